@@ -6,17 +6,17 @@ import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
 import KroPDFViewer from './KroPDFViewer.vue'
 
-vi.mock('./usePrintJob', () => ({ usePrintJob: () => ({ address: ref('https://print.example.com/1.pdf') }) }))
+vi.mock('./usePrintJob', () => ({ usePrintJob: () => ({ url: ref('https://print.example.com/1.pdf') }) }))
 vi.mock('@/app/routeParams', () => ({ routeParams: () => ({ pageName: '../../HD/1' }) }))
 useShell()
 
 const phoneBrowser = 'Mozilla/5.0 (Linux; Android 10; K) Chrome/120.0.0.0 Mobile Safari/537.36'
-const desktop = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120.0.0.0 Safari/537.36'
+const desktopBrowser = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120.0.0.0 Safari/537.36'
 
 /** Stub for a document that has been drawn or that can't be drawn. */
-const pagesIn = (state: 1 | 2) => defineComponent({ setup: (_, { expose }) => (expose({ state }), () => null) })
+const stubPages = (state: 1 | 2) => defineComponent({ setup: (_, { expose }) => (expose({ state }), () => null) })
 
-async function openOn(platform: PlatformName, userAgent = phoneBrowser, PdfPages = pagesIn(1)) {
+async function openViewer(platform: PlatformName, userAgent = phoneBrowser, PdfPages = stubPages(1)) {
   const phone = usePhone({ platform, fetch: async () => new Response('%PDF') })
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
   const viewer = mount(KroPDFViewer, { global: { stubs: { PdfPages } } })
@@ -28,20 +28,23 @@ it.each([
   ['Android', phoneBrowser, ['下载', '发送到']],
   ['iOS', phoneBrowser, ['发送到']],
   ['browser', phoneBrowser, ['下载', '打印']],
-  ['browser', desktop, []],
-] as const)('shows the buttons that are available on %s', async (platform, userAgent, captions) => {
-  const { viewer } = await openOn(platform, userAgent)
-  expect(viewer.findAll('button').map((button) => button.text())).toEqual(captions)
-  expect(viewer.find('iframe').exists()).toBe(captions.length === 0)
-})
+  ['browser', desktopBrowser, []],
+] as const)(
+  'shows the available buttons on the platform "%s" with the user agent "%s"',
+  async (platform, userAgent, captions) => {
+    const { viewer } = await openViewer(platform, userAgent)
+    expect(viewer.findAll('button').map((button) => button.text())).toEqual(captions)
+    expect(viewer.find('iframe').exists()).toBe(captions.length === 0)
+  },
+)
 
 it("disables printing if the document can't be drawn", async () => {
-  const { viewer } = await openOn('browser', phoneBrowser, pagesIn(2))
+  const { viewer } = await openViewer('browser', phoneBrowser, stubPages(2))
   expect(viewer.findAll('button:not([disabled])').map((button) => button.text())).toEqual(['下载'])
 })
 
 it("saves a document in the download folder even if its number contains a path or it can't be drawn", async () => {
-  const { phone, viewer } = await openOn('Android', phoneBrowser, pagesIn(2))
+  const { phone, viewer } = await openViewer('Android', phoneBrowser, stubPages(2))
   await viewer.find('button').trigger('click')
   await flushPromises()
   expect([...phone.state.files.keys()].at(-1)).toMatch(/^externalData\/DownloadFiles\/[^/]*\/?HD1\.pdf$/)

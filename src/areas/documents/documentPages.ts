@@ -9,30 +9,31 @@ const characterMaps = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/{
   eager: true,
 })
 
-class CharacterMaps {
+/** Loads the tables for the library from the app's own files. */
+class CharacterMapLoader {
   async fetch({ filename }: { filename: string }): Promise<Uint8Array> {
-    const address = characterMaps[`/node_modules/pdfjs-dist/cmaps/${filename}`]
-    if (!address) throw new Error(`${filename} does not come with the client`)
-    return new Uint8Array(await (await fetch(address)).arrayBuffer())
+    const mapUrl = characterMaps[`/node_modules/pdfjs-dist/cmaps/${filename}`]
+    if (!mapUrl) throw new Error(`${filename} does not come with the client`)
+    return new Uint8Array(await (await fetch(mapUrl)).arrayBuffer())
   }
 }
 
 export interface DocumentPages {
   /** Draws the pages below each other, with enough resolution for twice the width. */
-  drawInto(area: HTMLElement): Promise<void>
+  drawInto(container: HTMLElement): Promise<void>
   content(): Promise<Blob>
   close(): void
 }
 
-export async function openDocument(address: string): Promise<DocumentPages> {
+export async function openDocument(url: string): Promise<DocumentPages> {
   const port = new RendererWorker()
   const worker = PDFWorker.create({ port })
-  const loading = getDocument({ url: address, worker, cMapUrl: '/', BinaryDataFactory: CharacterMaps })
-  const close = () => void loading.destroy().finally(() => port.terminate())
+  const loadingTask = getDocument({ url, worker, cMapUrl: '/', BinaryDataFactory: CharacterMapLoader })
+  const close = () => void loadingTask.destroy().finally(() => port.terminate())
   try {
-    const document = await loading.promise
+    const document = await loadingTask.promise
     return {
-      drawInto: (area) => drawPages(document, area),
+      drawInto: (container) => drawPages(document, container),
       content: async () => new Blob([new Uint8Array(await document.getData())], { type: 'application/pdf' }),
       close,
     }
@@ -42,16 +43,16 @@ export async function openDocument(address: string): Promise<DocumentPages> {
   }
 }
 
-async function drawPages(document: PDFDocumentProxy, area: HTMLElement): Promise<void> {
-  const width = area.clientWidth * Math.max(2, devicePixelRatio)
+async function drawPages(document: PDFDocumentProxy, container: HTMLElement): Promise<void> {
+  const width = container.clientWidth * Math.max(2, devicePixelRatio)
   for (let number = 1; number <= document.numPages; number += 1) {
     const page = await document.getPage(number)
     const viewport = page.getViewport({ scale: width / page.getViewport({ scale: 1 }).width })
-    const canvas = Object.assign(area.ownerDocument.createElement('canvas'), {
+    const canvas = Object.assign(container.ownerDocument.createElement('canvas'), {
       width: Math.floor(viewport.width),
       height: Math.floor(viewport.height),
     })
-    area.append(canvas)
+    container.append(canvas)
     await page.render({ canvas, viewport }).promise
   }
 }

@@ -14,16 +14,16 @@ beforeEach(() => {
 })
 
 it.each<[string, Partial<PhoneState>, string, string[]]>([
-  ['Android', {}, '文件[C30/35.pdf] 下载完成。', ['externalData/DownloadFiles/A7/C30_35.pdf']],
-  ['iOS', { platform: 'iOS' }, '文件[C30/35.pdf] 下载完成。', ['documents/DownloadFiles/A7/C30_35.pdf']],
-  ['a lost connection', { downloadBreaksAt: 0.4 }, '文件[C30/35.pdf] 下载失败，请稍后再试。', []],
+  ['on Android', {}, '文件[C30/35.pdf] 下载完成。', ['externalData/DownloadFiles/A7/C30_35.pdf']],
+  ['on iOS', { platform: 'iOS' }, '文件[C30/35.pdf] 下载完成。', ['documents/DownloadFiles/A7/C30_35.pdf']],
+  ['if the connection is lost', { downloadBreaksAt: 0.4 }, '文件[C30/35.pdf] 下载失败，请稍后再试。', []],
   [
-    'a refused permission',
+    'if the permission is denied',
     { permissions: { storageWriting: 'refused', phoneState: 'refused', camera: 'refused' } },
     '文档操作权限申请失败，当前文件不能预览',
     [],
   ],
-])('shows the result of saving a document: %s', async (_, settings, text, saved) => {
+])('shows the result of saving a document %s', async (_condition, settings, text, saved) => {
   const phone = usePhone({ fetch: async () => new Response('pdf'), ...settings })
   await funcDownloadFile(true, document)
   expect([...phone.state.files].filter(([, content]) => content).map(([path]) => path)).toEqual(saved)

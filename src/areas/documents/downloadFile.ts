@@ -9,24 +9,24 @@ interface RemoteFile {
   fileName: string
 }
 
-/** Saves a document on the phone, and opens it if `opens` is set. Does nothing in a browser. */
-export async function funcDownloadFile(opens: boolean, file: RemoteFile): Promise<void> {
+/** Saves a document on the phone, and opens it if `shouldOpen` is set. Does nothing in a browser. */
+export async function funcDownloadFile(shouldOpen: boolean, file: RemoteFile): Promise<void> {
   if (platform.device.platform === 'browser') return
   try {
-    if (platform.device.platform === 'Android' && !(await mayWrite())) {
+    if (platform.device.platform === 'Android' && !(await requestWritePermission())) {
       return notify('文档操作权限申请失败，当前文件不能预览')
     }
     const saved = await save(file)
     notifyDeveloper(file.fileName, saved)
     notify(`文件[${file.fileName}] 下载完成。`, 'success')
-    if (opens) await open(file, saved).catch(DebugLog.log)
+    if (shouldOpen) await open(file, saved).catch(DebugLog.log)
   } catch (error) {
     DebugLog.log(error)
     notify(`文件[${file.fileName}] 下载失败，请稍后再试。`)
   }
 }
 
-async function mayWrite(): Promise<boolean> {
+async function requestWritePermission(): Promise<boolean> {
   const { permissions } = platform
   try {
     if (await permissions.check('storageWriting')) return true
@@ -43,15 +43,15 @@ async function mayWrite(): Promise<boolean> {
 async function save({ fileURL, fileName }: RemoteFile): Promise<FileLocation> {
   const directory = platform.device.platform === 'iOS' ? 'documents' : 'externalData'
   const folder = `DownloadFiles/${useLoginStore().getAccountId ?? ''}`
-  const place: FileLocation = { directory, path: `${folder}/${fileName.replace(/[\\/]/g, '_')}` }
+  const target: FileLocation = { directory, path: `${folder}/${fileName.replace(/[\\/]/g, '_')}` }
   await platform.files.createFolder({ directory, path: folder })
   try {
-    await platform.files.download(new URL(fileURL, location.href).href, place)
+    await platform.files.download(new URL(fileURL, location.href).href, target)
   } catch (error) {
-    await platform.files.remove(place).catch(DebugLog.log)
+    await platform.files.remove(target).catch(DebugLog.log)
     throw error
   }
-  return place
+  return target
 }
 
 function open({ fileURL }: RemoteFile, saved: FileLocation): Promise<void> {

@@ -12,7 +12,7 @@ import { webAddress } from '@/util/browser'
 const POLL_INTERVAL_MS = 3000
 
 /**
- * Starts a print job on the server, and returns the document's address once it is ready. If that fails, shows an error
+ * Starts a print job on the server, and returns the document's URL once it is ready. If that fails, shows an error
  * and goes back.
  */
 export function usePrintJob({
@@ -21,14 +21,14 @@ export function usePrintJob({
   taskID = '',
   taskDetailID = '',
 }: Partial<RouteParams['pdfviewer']>): {
-  address: Readonly<Ref<string>>
+  url: Readonly<Ref<string>>
 } {
   const pdf = usePdfStore()
-  const address = ref('')
-  let unfinished = false
-  let left = false
-  const checkProgress = useTimedRefresh(readProgress, POLL_INTERVAL_MS, () => unfinished)
-  onBeforeUnmount(() => (left = true))
+  const url = ref('')
+  let isRunning = false
+  let isUnmounted = false
+  const poll = useTimedRefresh(fetchProgress, POLL_INTERVAL_MS, () => isRunning)
+  onBeforeUnmount(() => (isUnmounted = true))
 
   if (type === 'task' || type === 'taskDetail') void start()
 
@@ -37,17 +37,17 @@ export function usePrintJob({
       await requestJob()
     } catch (error) {
       if (error instanceof Abandoned) return
-      if (type === 'task') return giveUp('任务配比', '查看任务配比失败，可能没有任务配比')
-      return giveUp('货单小票', '查看货单小票失败')
+      if (type === 'task') return closeWithError('任务配比', '查看任务配比失败，可能没有任务配比')
+      return closeWithError('货单小票', '查看货单小票失败')
     }
-    if (!pdf.getGeneratePDFJobId || left) return
-    unfinished = true
-    await checkProgress()
+    if (!pdf.getGeneratePDFJobId || isUnmounted) return
+    isRunning = true
+    await poll()
   }
 
   async function requestJob(): Promise<void> {
     const common = { reportType: 'pdf', fsToken: await useFileStore().requireFsToken() } as const
-    if (left) throw new Abandoned()
+    if (isUnmounted) throw new Abandoned()
     if (type === 'task') {
       const data = { ...common, templateType: 'mb_5', sid: taskID, fileName: pageName } as const
       return pdf.generateTaskPDFJobId({ data })
@@ -56,24 +56,24 @@ export function usePrintJob({
     return pdf.generateTaskDetailPDFJobId({ data })
   }
 
-  async function readProgress(): Promise<void> {
+  async function fetchProgress(): Promise<void> {
     await pdf.fetchPDFProgressURL({ data: { jobId: pdf.getGeneratePDFJobId ?? '' } })
     const { msg, pdfUrl } = pdf.getGeneratedPDFInfo ?? {}
-    unfinished = !msg && !pdfUrl
-    if (msg) giveUp('文件预览', msg)
-    else if (pdfUrl) show(pdfUrl)
+    isRunning = !msg && !pdfUrl
+    if (msg) closeWithError('文件预览', msg)
+    else if (pdfUrl) showDocument(pdfUrl)
   }
 
-  function show(found: string): void {
-    address.value = webAddress(found, ApiEndpoints.PQE_PRINT_REPORT_PROGRESS) ?? ''
-    if (!address.value) giveUp('文件预览', '文件地址无效')
+  function showDocument(pdfUrl: string): void {
+    url.value = webAddress(pdfUrl, ApiEndpoints.PQE_PRINT_REPORT_PROGRESS) ?? ''
+    if (!url.value) closeWithError('文件预览', '文件地址无效')
   }
 
-  function giveUp(title: string, message: string): void {
-    if (left) return
+  function closeWithError(title: string, message: string): void {
+    if (isUnmounted) return
     showAlert({ title, message, kind: 'error', closesAfter: 1500 })
     navigation.goBack()
   }
 
-  return { address }
+  return { url }
 }

@@ -10,36 +10,36 @@ interface MenuEntry {
   rightName?: string
 }
 
-const addOrder = '%group-login%.add-order'
+const RIGHT_TO_ORDER = '%group-login%.add-order'
 const history: MenuEntry[] = [{ title: '历史消息' }, { title: '变更历史' }]
 const copy: MenuEntry = { title: '拷贝下单' }
 /** Site workers may not place orders, so copying requires the right to order. */
-const copyForSite: MenuEntry = { ...copy, rightName: addOrder }
-const check: MenuEntry = { title: '货单对账' }
+const copyForSite: MenuEntry = { ...copy, rightName: RIGHT_TO_ORDER }
+const reconciliation: MenuEntry = { title: '货单对账' }
 
 /** Menu entries by the state of an order and by the user's role. */
 export const OrderMenuButtons = {
-  pts_signing: [copyForSite, ...history, { title: '取消订单', rightName: addOrder }],
+  pts_signing: [copyForSite, ...history, { title: '取消订单', rightName: RIGHT_TO_ORDER }],
   pts_progressing: [copy, ...history],
   pts_progressing_customer: [copyForSite, ...history],
   pts_opening_customer: [
     copyForSite,
     ...history,
-    check,
+    reconciliation,
     { title: '任务配比', rightName: 'construction-login.goto-proportion-pfd' },
   ],
-  pts_opening: [copy, ...history, check],
+  pts_opening: [copy, ...history, reconciliation],
   manufacturing_noScan: [copy, ...history],
 } satisfies Record<string, MenuEntry[]>
 
-const opened: Partial<Record<RoleGroupName, MenuEntry[]>> = {
+const menusOfOpenedOrders: Partial<Record<RoleGroupName, MenuEntry[]>> = {
   customer: OrderMenuButtons.pts_opening_customer,
   sale: OrderMenuButtons.pts_opening,
   scheduler: OrderMenuButtons.pts_opening,
 }
 
 export function orderMenu(role: Role, order: Order): MenuEntry[] {
-  if (isOpened(order)) return (role && opened[role]) ?? OrderMenuButtons.manufacturing_noScan
+  if (isOpened(order)) return (role && menusOfOpenedOrders[role]) ?? OrderMenuButtons.manufacturing_noScan
   const isNew = order.state === 'pts_signing' || order.state === 'pts_arranging'
   if (isNew) return OrderMenuButtons.pts_signing
   return OrderMenuButtons[role === 'customer' ? 'pts_progressing_customer' : 'pts_progressing']

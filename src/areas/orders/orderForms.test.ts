@@ -13,7 +13,7 @@ import {
 import { alterationCard } from './alterations/alterationCard'
 import { cancelBody } from './reports/cancelReason'
 import { orderReport } from './reports/orderReport'
-import { leastAddition, SUPPLY_REPORTS, supplyMessage } from './reports/supplyReports'
+import { minAddition, SUPPLY_REPORTS, supplyMessage } from './reports/supplyReports'
 
 useShell()
 
@@ -34,18 +34,18 @@ describe('a request to change an order', () => {
     ecaScheduler: 120,
     ecphScheduler: 35,
   } as Order
-  type Wish = Partial<AlterationForm>
+  type Edits = Partial<AlterationForm>
 
-  /** Returns the changes that are sent if the user edits only the fields in `wish`. */
-  function changes(changed: Partial<Order>, wish: Wish) {
+  /** Returns the changes that are sent if the user edits only the fields in `edits`. */
+  function changes(changed: Partial<Order>, edits: Edits) {
     const subject = { ...order, ...changed }
-    const form = { ...emptyAlteration(), ...bookedValues(subject), ...wish }
-    return changesOf(subject, form, (field) => field in wish)
+    const form = { ...emptyAlteration(), ...bookedValues(subject), ...edits }
+    return changesOf(subject, form, (field) => field in edits)
   }
 
   const unset = '0001-01-01T00:00:00Z'
   const unplanned = { etSchedulerBegin: unset, etSchedulerEnd: unset, ecaScheduler: 0, ecphScheduler: 0 }
-  const plannedOtherwise = {
+  const differentPlan = {
     ecaScheduler: 80,
     ecphScheduler: 40,
     etSchedulerBegin: at('13:00'),
@@ -54,38 +54,43 @@ describe('a request to change an order', () => {
   const yesterday = { estimatedTime: '2024-05-19T06:00:00+08:00', etCustomerEnd: '2024-05-19T12:00:00+08:00' }
   const wholeDay = { etStart: at('06:00'), etEnd: dayjs(at('06:00')).add(1, 'day').format() }
 
-  it.each<[string, Partial<Order>, Wish, object]>([
-    ['nothing, as it is planned', {}, {}, {}],
-    ['all that was booked', plannedOtherwise, {}, { ca: 120, ecph: 35, etStart: at('06:00'), etEnd: at('12:00') }],
+  it.each<[string, Partial<Order>, Edits, object]>([
+    ['no edits, planned as booked', {}, {}, {}],
     [
-      'what was booked, but for its day that has passed',
-      { ...plannedOtherwise, ...yesterday },
+      'no edits, planned differently from the booking',
+      differentPlan,
+      {},
+      { ca: 120, ecph: 35, etStart: at('06:00'), etEnd: at('12:00') },
+    ],
+    [
+      'no edits, planned differently, and the booked day has passed',
+      { ...differentPlan, ...yesterday },
       {},
       { ca: 120, ecph: 35 },
     ],
-    ['one value alone', plannedOtherwise, { targetVolume: 50 }, { ecph: 50 }],
-    ['what is planned already', { ecaScheduler: 121 }, { estimatedVolume: 121 }, {}],
-    ['a volume, of an order without a plan', unplanned, { estimatedVolume: 121 }, { ca: 121 }],
-    ['the arranged volume', { ...unplanned, scheduledCa: 121 }, { estimatedVolume: 121 }, {}],
-    ['the arranged speed', { ...unplanned, scheduledEcph: 50 }, { targetVolume: 50 }, {}],
+    ['only the speed edited', differentPlan, { targetVolume: 50 }, { ecph: 50 }],
+    ['a volume that is already planned', { ecaScheduler: 121 }, { estimatedVolume: 121 }, {}],
+    ['a new volume for an order without a plan', unplanned, { estimatedVolume: 121 }, { ca: 121 }],
+    ['a volume that is already arranged', { ...unplanned, scheduledCa: 121 }, { estimatedVolume: 121 }, {}],
+    ['a speed that is already arranged', { ...unplanned, scheduledEcph: 50 }, { targetVolume: 50 }, {}],
     [
-      'the booking, in place of the plan',
-      plannedOtherwise,
+      'the booked values selected again, planned differently',
+      differentPlan,
       { estimatedVolume: 120, targetVolume: 35, bookTime: '上午' },
       { ca: 120, ecph: 35, etStart: at('06:00'), etEnd: at('12:00') },
     ],
-    ['the arranged time', { ...unplanned, arrangeTime: at('14:00') }, { bookTime: '下午' }, {}],
+    ['a time that is already arranged', { ...unplanned, arrangeTime: at('14:00') }, { bookTime: '下午' }, {}],
     [
-      'everything',
+      'all values edited',
       {},
       { estimatedVolume: 220, isVolumeTyped: true, targetVolume: 40, bookTime: '全天' },
       { ca: '220.00', ecph: 40, ...wholeDay },
     ],
-  ])('contains the edited values that differ from the plan: %s', (_, changed, wish, asked) => {
-    expect(changes(changed, wish)).toEqual(asked)
+  ])('contains the requested values that differ from the plan: %s', (_, changed, edits, expected) => {
+    expect(changes(changed, edits)).toEqual(expected)
   })
 
-  it('changes the volume by up to 100 cubic metres, and leaves the plant time to prepare', () => {
+  it('can change the volume by up to 100 cubic metres, and leaves the plant time to prepare', () => {
     expect([volumeBounds(order), volumeBounds({ ...order, estimatedVolume: 50 })]).toEqual([
       { min: 20, max: 220 },
       { min: 1, max: 150 },
@@ -110,7 +115,7 @@ describe('a request to change an order', () => {
   ])('shows its result: %j', (outcome, state, result) => {
     const alteration = { message: '供货方量变更为220，变更原因：改期', ...outcome } as OrderAlteration
     const card = alterationCard(alteration)
-    expect([card.state, card.more.result, card.wish.changes]).toEqual([state, result, '供货方量变更为220'])
+    expect([card.state, card.details.result, card.request.changes]).toEqual([state, result, '供货方量变更为220'])
   })
 })
 
@@ -132,8 +137,10 @@ it('adds the requested volume to the volume reported so far', () => {
   const { body, params } = supplyMessage(SUPPLY_REPORTS.resume, { taskID: 'o1', reportCa: 96.4 }, supply, '施工端')
   expect(body).toBe('恢复供应 方量追加(减)10.2方, 累计报方为106.6,供货速度为35方/小时。')
   expect(JSON.parse(params ?? '')).toEqual({ reportCa: 96.4, ...supply, calculateCA: 106.6, role: '施工端' })
-  expect(leastAddition({ reportCa: 100, deliverCa: 60 })).toBe(-39)
-  expect(SUPPLY_REPORTS.amount.start({ reportCa: 20.1, deliverCa: 40.3 } as Order).stageConstructionCubic).toBe(21.2)
+  expect(minAddition({ reportCa: 100, deliverCa: 60 })).toBe(-39)
+  expect(SUPPLY_REPORTS.amount.initialValues({ reportCa: 20.1, deliverCa: 40.3 } as Order).stageConstructionCubic).toBe(
+    21.2,
+  )
 })
 
 it("offers reports that fit the order's state and the requested action", () => {

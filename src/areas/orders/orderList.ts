@@ -19,8 +19,8 @@ export const orderFilters = () =>
 
 /** Summarizes a project's month in one line. Shows 0 without any orders, and leaves out missing values. */
 export function monthText(month: StatisticsRow | undefined): string {
-  const figure = (name: Figure) => (month ? month.values?.[name]?.toFixed(0) : 0) ?? ''
-  return `本月发${figure('delivery-count')}车${figure('cubic-amount')}方，签${figure('valid-cubic-amount')}方`
+  const getText = (name: Figure) => (month ? month.values?.[name]?.toFixed(0) : 0) ?? ''
+  return `本月发${getText('delivery-count')}车${getText('cubic-amount')}方，签${getText('valid-cubic-amount')}方`
 }
 
 /** Number and volume of the matching orders, with the name of the chosen period. */

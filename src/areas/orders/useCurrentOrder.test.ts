@@ -11,7 +11,7 @@ import { useCurrentOrder } from './useCurrentOrder'
 useShell()
 const server = useLocalServer()
 
-it("clears a current project that is not the order's own, and with it the right to order", async () => {
+it('clears the current project if the order belongs to another one, and with it the right to order', async () => {
   const { id } = await signInAs('customer', server)
   const projects = useProjectStore()
   const { data } = await projects.fetchCustomerManagerProject({ id })
@@ -19,23 +19,24 @@ it("clears a current project that is not the order's own, and with it the right 
   const mayOrder = () => useRightStore().judgeHasRight('construction-login.add-order')
   expect(mayOrder()).toBe(true)
 
-  const isForeign = ({ contractID }: { contractID: string }) => data.every((own) => own.contractID !== contractID)
-  const order = server.world.orders.rows.find(isForeign) as Order
+  const isOfOtherProject = ({ contractID }: { contractID: string }) =>
+    data.every((project) => project.contractID !== contractID)
+  const order = server.world.orders.rows.find(isOfOtherProject) as Order
   server.fail({ path: '/bills/api/v1/sal-contract/', message: 'not found', times: 2 })
   useOrderStore().setOrderOID(order)
-  const { record, projectOf } = open()
+  const { record, loadProject } = setUpCurrentOrder()
 
   await vi.waitFor(() => expect(record.held).toBeDefined())
   expect(projects.getCurProjectInfo).toBeUndefined()
   expect(mayOrder()).toBe(false)
-  await expect(projectOf(order)).rejects.toThrow()
-  expect((await projectOf(order)).contractID).toBe(order.contractID)
+  await expect(loadProject(order)).rejects.toThrow()
+  expect((await loadProject(order)).contractID).toBe(order.contractID)
   expect(projects.getCurProjectInfo?.contractID).toBe(order.contractID)
 })
 
-function open(): ReturnType<typeof useCurrentOrder> {
-  let made: ReturnType<typeof useCurrentOrder> | undefined
-  mount({ setup: () => void (made = useCurrentOrder()), render: () => null })
-  if (!made) throw new Error('not set up')
-  return made
+function setUpCurrentOrder(): ReturnType<typeof useCurrentOrder> {
+  let result: ReturnType<typeof useCurrentOrder> | undefined
+  mount({ setup: () => void (result = useCurrentOrder()), render: () => null })
+  if (!result) throw new Error('not set up')
+  return result
 }

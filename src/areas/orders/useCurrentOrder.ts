@@ -9,7 +9,7 @@ import { DebugLog } from '@/util/debugLog'
 interface CurrentOrder {
   record: ShownRecord<{ order: Order }>
   /** Loads the order's project, unless it is the current one; rejects if that fails. */
-  projectOf: (order: Order) => Promise<Project>
+  loadProject: (order: Order) => Promise<Project>
 }
 
 /** Loads the order that the previous screen selected. Its project becomes the current project once it has loaded. */
@@ -40,12 +40,12 @@ export function useCurrentOrder(): CurrentOrder {
     return data
   }
 
-  async function projectOf(order: Order): Promise<Project> {
+  async function loadProject(order: Order): Promise<Project> {
     const current = projects.getCurProjectInfo
     return current?.contractID === order.contractID ? current : fetchProject(order)
   }
 
-  return { record, projectOf }
+  return { record, loadProject }
 }
 
 /** Returns the selected order if it is in the store. */

@@ -13,23 +13,24 @@ interface OrderForm {
   /** Loads other data that the form requires, such as the plant's settings. The form opens after that. */
   needs?: () => Promise<unknown>
   /** Starts with the order that the previous screen has loaded, instead of loading it again. */
-  asLoaded?: boolean
+  fromStore?: boolean
 }
 
 /** Loads the current order for a form that changes it or reports on it. */
-export function useOrderForm({ states, fill, needs, asLoaded }: OrderForm = {}): ShownRecord<{ order: Order }> {
+export function useOrderForm({ states, fill, needs, fromStore }: OrderForm = {}): ShownRecord<{ order: Order }> {
   /** Kept outside the store, so that the form keeps its order if reloading fails. */
-  const held = shallowRef(needs ? undefined : getStoredOrder())
-  const serves = ({ state }: Order) => !states || states.includes(state)
+  const loaded = shallowRef(needs ? undefined : getStoredOrder())
+  const isSupported = ({ state }: Order) => !states || states.includes(state)
   let isOpen = false
 
   const record = useRecord({
     async load() {
-      if (isOpen || !asLoaded || !held.value) held.value = { order: await loadOrderForForm(isOpen, serves, needs) }
-      else requireSupportedState(serves(held.value.order))
+      if (isOpen || !fromStore || !loaded.value)
+        loaded.value = { order: await loadOrderForForm(isOpen, isSupported, needs) }
+      else requireSupportedState(isSupported(loaded.value.order))
       isOpen = true
     },
-    held: () => held.value,
+    held: () => loaded.value,
   })
 
   watch(

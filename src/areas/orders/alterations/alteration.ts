@@ -34,25 +34,25 @@ export function emptyAlteration(): AlterationForm {
 /** Initial values of the form: what the customer has booked. */
 export function bookedValues(order: Order): Partial<AlterationForm> {
   return {
-    ...(bookedTime(order.estimatedTime, order.etCustomerEnd) ?? { bookDate: '', bookTime: '' }),
+    ...(toOpeningTime(order.estimatedTime, order.etCustomerEnd) ?? { bookDate: '', bookTime: '' }),
     estimatedVolume: order.estimatedVolume,
     targetVolume: order.targetVolume,
   }
 }
 
 export function alterationFields(periods: readonly string[], isTouched: IsTouched): FieldSpecs<AlterationForm> {
-  const asksForTime = touchesTime(isTouched)
+  const isTimeEdited = isTimeTouched(isTouched)
   return {
     bookDate: {
       label: '预约开盘日期',
       required: true,
-      rules: [(day) => asksForTime && !day && '预约日期不能为空'],
+      rules: [(day) => isTimeEdited && !day && '预约日期不能为空'],
     },
     bookTime: {
       label: '预约开盘时段',
       required: true,
       // The plant may have changed its booking periods since the order was booked.
-      rules: [(period) => asksForTime && !periods.includes(period) && '预约时段不能为空'],
+      rules: [(period) => isTimeEdited && !periods.includes(period) && '预约时段不能为空'],
     },
     estimatedVolume: {
       label: '预约供货方量',
@@ -78,8 +78,8 @@ export function alterationFields(periods: readonly string[], isTouched: IsTouche
 
 /** The volume may change by up to 100 cubic metres. */
 export function volumeBounds({ estimatedVolume = 0 }: Order): { min: number; max: number } {
-  const least = estimatedVolume - 100
-  return { min: least > 0 ? least : 1, max: estimatedVolume + 100 }
+  const min = estimatedVolume - 100
+  return { min: min > 0 ? min : 1, max: estimatedVolume + 100 }
 }
 
 /** Returns the first day that can be requested: today for salesmen, otherwise tomorrow, or a day later with pumps. */
@@ -88,19 +88,22 @@ export function earliestDay({ pourWay }: Order, isSale: boolean, day = dayFromTo
   return day(pourWay === 'ptpw_pumping' ? 2 : 1)
 }
 
-function touchesTime(isTouched: IsTouched): boolean {
+function isTimeTouched(isTouched: IsTouched): boolean {
   return isTouched('bookDate') || isTouched('bookTime')
 }
 
-/** If the user edits nothing, the request asks the plant to return to the booked values. */
-function asksForBooking(isTouched: IsTouched): boolean {
-  return !touchesTime(isTouched) && !isTouched('estimatedVolume') && !isTouched('targetVolume')
+/** Whether the user has edited nothing. The request then asks the plant to return to the booked values. */
+function restoresBooking(isTouched: IsTouched): boolean {
+  return !isTimeTouched(isTouched) && !isTouched('estimatedVolume') && !isTouched('targetVolume')
 }
 
+/** Returns whether the request contains a new opening time. */
 export function changesTime(order: Order, form: OpeningTime, isTouched: IsTouched): boolean {
   const planned = plannedTime(order)
-  const isAsked = asksForBooking(isTouched) ? form.bookTime !== '' && !toTomorrow(form) : touchesTime(isTouched)
-  return isAsked && (planned?.bookDate !== form.bookDate || planned.bookTime !== form.bookTime)
+  const isTimeRequested = restoresBooking(isTouched)
+    ? form.bookTime !== '' && !toTomorrow(form)
+    : isTimeTouched(isTouched)
+  return isTimeRequested && (planned?.bookDate !== form.bookDate || planned.bookTime !== form.bookTime)
 }
 
 /** Returns the requested values that differ from the plant's plan, under the server's field names. */
@@ -110,14 +113,14 @@ export function changesOf(
   isTouched: IsTouched,
 ): Record<string, number | string | undefined> {
   const { estimatedVolume: volume, targetVolume: speed } = form
-  const isNew = (field: 'estimatedVolume' | 'targetVolume', ...planned: (number | undefined)[]) =>
-    (isTouched(field) || asksForBooking(isTouched)) && form[field] !== planned.find(Boolean)
+  const isChange = (field: 'estimatedVolume' | 'targetVolume', ...planned: (number | undefined)[]) =>
+    (isTouched(field) || restoresBooking(isTouched)) && form[field] !== planned.find(Boolean)
   const [etStart, etEnd] = getDateFromBookTimeBaseParam(form.bookDate, form.bookTime)
   return {
-    ...(isNew('estimatedVolume', order.ecaScheduler, order.scheduledCa, order.estimatedVolume) && {
+    ...(isChange('estimatedVolume', order.ecaScheduler, order.scheduledCa, order.estimatedVolume) && {
       ca: form.isVolumeTyped ? volume.toFixed(2) : volume,
     }),
-    ...(isNew('targetVolume', order.ecphScheduler, order.scheduledEcph, order.targetVolume) && { ecph: speed }),
+    ...(isChange('targetVolume', order.ecphScheduler, order.scheduledEcph, order.targetVolume) && { ecph: speed }),
     ...(changesTime(order, form, isTouched) && { etStart, etEnd }),
   }
 }
@@ -139,13 +142,13 @@ export function alterationBody(
 /** Returns the time that the dispatcher planned, or else the arranged time, or else the booked time. */
 function plannedTime(order: Order): OpeningTime | undefined {
   return (
-    bookedTime(order.etSchedulerBegin, order.etSchedulerEnd) ??
-    bookedTime(order.arrangeTime, order.arrangeTime) ??
-    bookedTime(order.estimatedTime, order.etCustomerEnd)
+    toOpeningTime(order.etSchedulerBegin, order.etSchedulerEnd) ??
+    toOpeningTime(order.arrangeTime, order.arrangeTime) ??
+    toOpeningTime(order.estimatedTime, order.etCustomerEnd)
   )
 }
 
-function bookedTime(begin = '', end = ''): OpeningTime | undefined {
+function toOpeningTime(begin = '', end = ''): OpeningTime | undefined {
   const isSet = [begin, end].every(IsoDateUtil.judgeDateIsValid)
   return (isSet && getBookTimeFromDateBaseParam(begin, end)) || undefined
 }

@@ -4,9 +4,10 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 interface AlterationCard {
   /** Result of the request; undefined until the plant has decided. */
   state?: keyof typeof ALTERATION_COLORS
-  /** Empty values are left out, so that they get no row. */
-  wish: { changes?: string; remark?: string }
-  more: { creatorName?: string; result?: string; processorName?: string }
+  /** Empty values are undefined, so that they get no row. */
+  request: { changes?: string; remark?: string }
+  /** Shown when the card is unfolded. */
+  details: { creatorName?: string; result?: string; processorName?: string }
 }
 
 export const ALTERATION_COLORS = {
@@ -19,12 +20,12 @@ export const ALTERATION_COLORS = {
 export function alterationCard(alteration: OrderAlteration): AlterationCard {
   const { message, remark, creatorName, processorName, processTime, processResult, processRemark } = alteration
   // The server appends the reason to the message, but the card has a row for it.
-  const wish = { changes: message?.split('，变更原因')[0] || undefined, remark: remark || undefined }
-  if (!IsoDateUtil.judgeDateIsValid(processTime)) return { wish, more: { creatorName } }
+  const request = { changes: message?.split('，变更原因')[0] || undefined, remark: remark || undefined }
+  if (!IsoDateUtil.judgeDateIsValid(processTime)) return { request, details: { creatorName } }
 
-  const verdict = [processResult === 1 ? '已同意' : '已拒绝', processRemark].filter(Boolean).join(', ')
-  const result = `${verdict} ${IsoDateUtil.time2NoYearLocalTimeMinute(processTime)}`
-  return { state: stateOf(processResult, processRemark), wish, more: { creatorName, result, processorName } }
+  const decision = [processResult === 1 ? '已同意' : '已拒绝', processRemark].filter(Boolean).join(', ')
+  const result = `${decision} ${IsoDateUtil.time2NoYearLocalTimeMinute(processTime)}`
+  return { state: stateOf(processResult, processRemark), request, details: { creatorName, result, processorName } }
 }
 
 function stateOf(result: number | undefined, remark: string | undefined): AlterationCard['state'] {

@@ -1,12 +1,12 @@
 import type { Project } from '@/store/records/project'
 
 /** Options that the guide offers where neither the plant nor the project has its own. */
-export const PUMP_COUNTS = steps(0, 10, 1)
-export const POINTS = steps(1, 8, 1)
+export const PUMP_COUNTS = range(0, 10, 1)
+export const POINTS = range(1, 8, 1)
 export const AGES = ['28', '60', '90']
-export const SLUMPS = steps(10, 260, 10)
+export const SLUMPS = range(10, 260, 10)
 export const SLUMP_DEVIATIONS = [10, 20, 30]
-export const SPEEDS = steps(5, 120, 5)
+export const SPEEDS = range(5, 120, 5)
 export const FREQUENCIES = [
   { value: 1, name: '一天一单' },
   { value: 2, name: '两天一单' },
@@ -25,9 +25,9 @@ export function contactChoices(project: Project | undefined): { value: string; n
  * Returns the names that a project may order. Scope 0 allows all of them, and 1 only those in its contract. Any other
  * scope allows those in its contract, or all if the contract lists none.
  */
-export function inScope(offered: readonly string[], agreed: readonly string[] = [], scope = 0): string[] {
-  if (scope === 0 || (scope !== 1 && !agreed.length)) return [...offered]
-  return offered.filter((name) => agreed.includes(name))
+export function filterByScope(available: readonly string[], contracted: readonly string[] = [], scope = 0): string[] {
+  if (scope === 0 || (scope !== 1 && !contracted.length)) return [...available]
+  return available.filter((name) => contracted.includes(name))
 }
 
 /** Returns the deviation for a slump: the stiffer the concrete, the smaller. Undefined for some slumps. */
@@ -37,6 +37,6 @@ export function deviationOf(slump: number): number | undefined {
   return slump >= 50 && slump <= 90 ? 20 : undefined
 }
 
-function steps(first: number, last: number, by: number): number[] {
-  return Array.from({ length: (last - first) / by + 1 }, (_, at) => first + at * by)
+function range(first: number, last: number, step: number): number[] {
+  return Array.from({ length: (last - first) / step + 1 }, (_, at) => first + at * step)
 }

@@ -6,7 +6,10 @@ import { lastOf } from '@/util/values'
 import { isPumped, PUMPS, type GuideForm } from './guideForm'
 import type { GuideSettings } from './guideSettings'
 
-/** Step 1 asks for pour way and time, 2 for the stages of a pumped pour, 3 for the delivery, and shows a summary. */
+/**
+ * Step 1 asks for pour way and time, and step 2 for the stages of a pumped pour. Step 3 asks for the delivery and shows a
+ * summary.
+ */
 export type GuideStep = 1 | 2 | 3
 
 export interface GuideSituation {
@@ -17,11 +20,11 @@ export interface GuideSituation {
   /** Names of the booking periods. */
   periods: readonly string[]
   /** The chosen period had already passed, so the date was moved. */
-  wasOver: boolean
+  wasPostponed: boolean
   /** The plant no longer takes orders for the chosen day. */
   isTooLate: boolean
   /** The part was cleared, because an order for it already exists. */
-  isRepeated: boolean
+  isDuplicatePart: boolean
   /** Whether the plant still makes this strength. */
   isStrengthOffered: (strength: string) => boolean
 }
@@ -48,58 +51,62 @@ export function isApproving(option: OrderOption): boolean {
 export function guideFields(form: GuideForm, situation: GuideSituation): Fields {
   const { option, step, settings } = situation
   const pumped = isPumped(form)
-  const isBegun = step === 1 && Boolean(form.pourWay)
+  const isBookingShown = step === 1 && Boolean(form.pourWay)
   return {
     pourWay: { label: '浇筑方式', required: true, visible: step === 1, rules: [filled('浇筑方式不能为空')] },
-    ...onScreen(isBegun && pumped, pumpFields(form, settings)),
-    ...onScreen(pumped ? step === 2 : isBegun, stageFields(situation)),
-    ...onScreen(isBegun && !pumped, { points: pointsField }),
-    ...onScreen(isBegun, bookingFields(form, situation)),
-    ...onScreen(step === lastOf(guideSteps(option, form)), deliveryFields(situation)),
+    ...showIf(isBookingShown && pumped, pumpFields(form, settings)),
+    ...showIf(pumped ? step === 2 : isBookingShown, stageFields(situation)),
+    ...showIf(isBookingShown && !pumped, { points: pointsField }),
+    ...showIf(isBookingShown, bookingFields(form, situation)),
+    ...showIf(step === lastOf(guideSteps(option, form)), deliveryFields(situation)),
   }
 }
 
-function onScreen(shown: boolean, fields: Fields): Fields {
+/** Hides the fields unless `isShown` is set. */
+function showIf(isShown: boolean, fields: Fields): Fields {
   const specs = Object.entries(fields) as [keyof GuideForm, FieldSpec<unknown>][]
-  return Object.fromEntries(specs.map(([key, spec]) => [key, { ...spec, visible: shown && spec.visible !== false }]))
+  return Object.fromEntries(specs.map(([key, spec]) => [key, { ...spec, visible: isShown && spec.visible !== false }]))
 }
 
 /** At least one pump is required, of any kind. */
 function pumpFields(form: GuideForm, settings: GuideSettings): Fields {
-  const asked = PUMPS.filter(({ key }) => form[key])
+  const orderedPumps = PUMPS.filter(({ key }) => form[key])
   const counts = PUMPS.map((pump) => {
-    const required = !asked.length || asked.includes(pump)
-    return [pump.key, { label: pump.label, required, rules: required && pump.missing ? [notZero(pump.missing)] : [] }]
+    const required = !orderedPumps.length || orderedPumps.includes(pump)
+    return [
+      pump.key,
+      { label: pump.label, required, rules: required && pump.emptyError ? [notZero(pump.emptyError)] : [] },
+    ]
   })
-  const size = (key: 'pumpHeight' | 'pumpLength' | 'pumpArm', label: string): Fields => {
-    const pumps = asked.filter(({ isMounted }) => isMounted === (key === 'pumpArm'))
-    const required = pumps.some(({ sizes }) => settings[sizes].includes(key))
+  const sizeField = (key: 'pumpHeight' | 'pumpLength' | 'pumpArm', label: string): Fields => {
+    const pumps = orderedPumps.filter(({ isTruckMounted }) => isTruckMounted === (key === 'pumpArm'))
+    const required = pumps.some(({ sizesSetting }) => settings[sizesSetting].includes(key))
     return { [key]: { label, required, visible: pumps.length > 0, rules: sizeRules(label, required) } }
   }
   return {
     ...Object.fromEntries(counts),
-    ...size('pumpHeight', '泵送高度'),
-    ...size('pumpLength', '泵送长度'),
-    ...size('pumpArm', '泵车臂长'),
+    ...sizeField('pumpHeight', '泵送高度'),
+    ...sizeField('pumpLength', '泵送长度'),
+    ...sizeField('pumpArm', '泵车臂长'),
   }
 }
 
 function sizeRules(label: string, required: boolean): Rule<unknown>[] {
-  const most = atMost(1000, `${label}不能超过1000米`)
-  if (!required) return [most, atLeast(0, `${label}不能小于0米`)]
-  return [filled(`${label}不能为空`), most, atLeast(1, `${label}不能小于1米`)]
+  const maximum = atMost(1000, `${label}不能超过1000米`)
+  if (!required) return [maximum, atLeast(0, `${label}不能小于0米`)]
+  return [filled(`${label}不能为空`), maximum, atLeast(1, `${label}不能小于1米`)]
 }
 
-function stageFields({ option, isRepeated, isStrengthOffered }: GuideSituation): Fields {
-  const by = isApproving(option) ? '审核' : '预约'
+function stageFields({ option, isDuplicatePart, isStrengthOffered }: GuideSituation): Fields {
+  const labelPrefix = isApproving(option) ? '审核' : '预约'
   return {
     constructionSite: {
       label: '施工部位',
       required: true,
-      rules: [filled(isRepeated ? REPEATED_PART : '施工部位不能为空'), notLonger(100, '内容要小于100个字')],
+      rules: [filled(isDuplicatePart ? REPEATED_PART : '施工部位不能为空'), notLonger(100, '内容要小于100个字')],
     },
     stageAmount: {
-      label: `${by}供货方量`,
+      label: `${labelPrefix}供货方量`,
       required: true,
       rules: [
         filled('供货方量不能为空'),
@@ -136,7 +143,7 @@ function stageFields({ option, isRepeated, isStrengthOffered }: GuideSituation):
       rules: [filled('坍落度误差不能为空'), atMost(30, '坍落度误差不能超过30'), atLeast(10, '坍落度误差不能小于10')],
     },
     targetVolume: {
-      label: `${by}供货速度`,
+      label: `${labelPrefix}供货速度`,
       required: true,
       rules: [
         filled('供货速度不能为空'),
@@ -153,18 +160,18 @@ const pointsField: FieldSpec<unknown> = {
   rules: [filled('施工点数不能为空'), atMost(100, '施工点数不能超过100处'), moreThan(0, '施工点数不能小于1处')],
 }
 
-function bookingFields(form: GuideForm, { option, periods, wasOver, isTooLate }: GuideSituation): Fields {
-  const by = isApproving(option) ? '审核' : '预约'
+function bookingFields(form: GuideForm, { option, periods, wasPostponed, isTooLate }: GuideSituation): Fields {
+  const labelPrefix = isApproving(option) ? '审核' : '预约'
   const isPlan = option === 'batchcreate'
   const { bookDurationStart: start, bookDurationFinish: finish } = form
   const days = IsoDateUtil.apartDateString(start, finish)
-  const inTime = () => isTooLate && '该日期已不能预约，请重新选择'
+  const notTooLate = () => isTooLate && '该日期已不能预约，请重新选择'
   return {
     bookDate: {
-      label: `${by}开盘日期`,
+      label: `${labelPrefix}开盘日期`,
       required: true,
       visible: !isPlan,
-      rules: [filled('开盘日期不能为空'), inTime],
+      rules: [filled('开盘日期不能为空'), notTooLate],
     },
     bookDurationStart: {
       label: '预约开盘开始日期',
@@ -172,7 +179,7 @@ function bookingFields(form: GuideForm, { option, periods, wasOver, isTooLate }:
       visible: isPlan,
       rules: [
         filled('预约开盘开始日期不能为空'),
-        inTime,
+        notTooLate,
         () => start > finish && '预约开盘开始日期不能晚于预约开盘结束日期',
       ],
     },
@@ -189,32 +196,32 @@ function bookingFields(form: GuideForm, { option, periods, wasOver, isTooLate }:
     },
     bookFrequency: { label: '预约频次', required: true, visible: isPlan, rules: [filled('预约频次不能为空')] },
     bookTime: {
-      label: `${by}开盘时段`,
+      label: `${labelPrefix}开盘时段`,
       required: true,
       rules: [
         // Without a valid period, the order would be sent without its start and end times.
         (name) => !periods.includes(name) && '开盘时段不能为空',
-        () => wasOver && '开盘时间必须是未来时间',
+        () => wasPostponed && '开盘时间必须是未来时间',
       ],
     },
   }
 }
 
 function deliveryFields({ option, step, isSale, settings }: GuideSituation): Fields {
-  const isNecessary = (key: string) =>
+  const isRequired = (key: string) =>
     (option === 'batchcreate' && step === 2) || settings['order-required-prop'].includes(key)
-  const contact = (key: string, label: string, ...rules: Rule<string>[]): FieldSpec<string> => ({
+  const contactField = (key: string, label: string, ...rules: Rule<string>[]): FieldSpec<string> => ({
     label,
-    required: isNecessary(key),
-    rules: isNecessary(key) ? [filled(`${label}不能为空`), ...rules] : [],
+    required: isRequired(key),
+    rules: isRequired(key) ? [filled(`${label}不能为空`), ...rules] : [],
   })
   return {
     address: { label: '交货地点' },
     prdTaskGeofence: { label: '坐标位置' },
     totalDistances: { label: '运距', visible: isSale },
     defaultDistance: { label: '默认运距', visible: isSale },
-    contactName: contact('contactName', '现场联系人'),
-    contactMobileNo: contact('contactMobileNo', '联系方式', phoneNumber),
+    contactName: contactField('contactName', '现场联系人'),
+    contactMobileNo: contactField('contactMobileNo', '联系方式', phoneNumber),
     remark: { label: '备注' },
   }
 }

@@ -43,39 +43,39 @@ export interface GuideForm extends OrderStageForm, PumpCounts, PumpSizes {
   remark: string
 }
 
-/** The kinds of pumps. `sizes` names the setting that lists which sizes the plant requires for a kind. */
+/** The kinds of pumps. `sizesSetting` is the tenant setting that lists the sizes that are required for a kind. */
 export const PUMPS = [
   {
     key: 'fixedPumpCount',
     type: 'ptpt_fixed',
     label: '固定泵',
-    missing: '固定泵不能为空',
-    isMounted: false,
-    sizes: 'order-fixed-pump-required-prop',
+    emptyError: '固定泵不能为空',
+    isTruckMounted: false,
+    sizesSetting: 'order-fixed-pump-required-prop',
   },
   {
     key: 'truckMountedPumpCount',
     type: 'ptpt_car',
     label: '汽车泵',
-    missing: '汽车泵不能为空',
-    isMounted: true,
-    sizes: 'order-truck-pump-required-prop',
+    emptyError: '汽车泵不能为空',
+    isTruckMounted: true,
+    sizesSetting: 'order-truck-pump-required-prop',
   },
   {
     key: 'selfContainedPumpCount',
     type: 'ptpt_selfprepare',
     label: '自备固定泵',
-    missing: '',
-    isMounted: false,
-    sizes: 'order-self-fixed-pump-required-prop',
+    emptyError: '',
+    isTruckMounted: false,
+    sizesSetting: 'order-self-fixed-pump-required-prop',
   },
   {
     key: 'scTruckMountedPumpCount',
     type: 'ptpt_selfcar',
     label: '自备汽车泵',
-    missing: '',
-    isMounted: true,
-    sizes: 'order-self-truck-pump-required-prop',
+    emptyError: '',
+    isTruckMounted: true,
+    sizesSetting: 'order-self-truck-pump-required-prop',
   },
 ] as const
 

@@ -21,16 +21,16 @@ export function toGuideOrders(orders: readonly Order[], option: OrderOption, isS
 
 /** Returns the reloaded stages with the user's changes applied to them. */
 export function mergeUserChanges(
-  typed: readonly OrderStageForm[],
-  before: GuideOrders,
-  now: GuideOrders,
+  edited: readonly OrderStageForm[],
+  previous: GuideOrders,
+  latest: GuideOrders,
 ): OrderStageForm[] {
-  return now.stages.map((stage, index) => {
-    const at = before.taskIDs.indexOf(now.taskIDs[index] ?? '')
-    const [mine, old] = [typed[at], before.stages[at]]
-    if (!mine || !old) return stage
+  return latest.stages.map((stage, index) => {
+    const previousIndex = previous.taskIDs.indexOf(latest.taskIDs[index] ?? '')
+    const [editedStage, previousStage] = [edited[previousIndex], previous.stages[previousIndex]]
+    if (!editedStage || !previousStage) return stage
     const keys = Object.keys(stage) as (keyof OrderStageForm)[]
-    const changed = keys.filter((key) => !isSame(mine[key], old[key]))
-    return { ...stage, ...Object.fromEntries(changed.map((key) => [key, mine[key]])) }
+    const changed = keys.filter((key) => !isSame(editedStage[key], previousStage[key]))
+    return { ...stage, ...Object.fromEntries(changed.map((key) => [key, editedStage[key]])) }
   })
 }

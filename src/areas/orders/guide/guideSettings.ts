@@ -8,7 +8,7 @@ export const defaultSettings = {
   'app-cs-create-non-pump-order-limit-time': 1,
   'app-cs-create-pump-order-limit-time': 2,
   'app-order-show-tag-if-arrearage': false,
-  /** See `inScope`. */
+  /** See `filterByScope`. */
   'order-strengthno-select-scope': 2,
   'order-characteristic-select-scope': 2,
   'order-required-prop': ['contactName', 'contactMobileNo'],

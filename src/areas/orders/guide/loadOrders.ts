@@ -22,25 +22,26 @@ const EDITABLE_STATES: Partial<Record<OrderOption, (isCustomer: boolean) => read
 /** Loads an order and the orders of its sequence that can be changed in the same way. Rejects if one fails to load. */
 export async function loadOrders(taskID: string, option: OrderOption, isCustomer: boolean): Promise<LoadedOrders> {
   const store = useOrderStore()
-  const find = () =>
+  const findSequence = () =>
     store.getOrderSequences.find(({ sequenceTask }) => sequenceTask?.some(({ taskSid }) => taskSid === taskID))
   const { found } = await runFlow(FlowTable.construction_manager.fetchOrderSequences, {
     fetchOrderSequences: () => ({ taskID }),
     fetchOrderInfoListByOIDs: () => ({
-      taskIDs: find()?.sequenceTask?.map(({ taskSid }) => taskSid) ?? [taskID],
+      taskIDs: findSequence()?.sequenceTask?.map(({ taskSid }) => taskSid) ?? [taskID],
     }),
   })
   const { failure, orderInfoList } = found
   // "Not found" means that the order has no sequence. After any other error, orders of the pour might be missing.
   if (!orderInfoList || (failure && !failure.isNotFound)) throw failure ?? new Error('the orders were not read')
-  const all = orderInfoList as Order[]
+  const pour = orderInfoList as Order[]
   const states = EDITABLE_STATES[option]?.(isCustomer)
-  const orders = states ? all.filter(({ state }) => states.includes(state)) : all
+  const orders = states ? pour.filter(({ state }) => states.includes(state)) : pour
   requireSupportedState(orders.some((order) => order.taskID === taskID))
-  const isLastLeft = orders.length === 1 && all.length > 1
+  // A single remaining order is changed by itself, not as part of its sequence.
+  const isOnlyOneEditable = orders.length === 1 && pour.length > 1
   return {
     orders,
-    pour: all,
-    sequence: isLastLeft ? undefined : find(),
+    pour,
+    sequence: isOnlyOneEditable ? undefined : findSequence(),
   }
 }

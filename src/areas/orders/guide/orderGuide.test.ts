@@ -26,7 +26,7 @@ const server = useLocalServer()
 useShell()
 
 /** Returns the orders of the demo pour that is waiting for approval. */
-function stages(): Order[] {
+function getDemoOrders(): Order[] {
   const [sequence] = server.world.sequences.rows
   return (sequence?.sequenceTask ?? []).flatMap(({ taskSid }) => server.world.orders.find(taskSid) ?? [])
 }
@@ -36,25 +36,25 @@ async function open(role: DemoRole, option: OrderOption, order?: Order): Promise
   useOrderStore().setOrderOption(option)
   useProjectStore().setCurProjectInfo(server.world.projects.rows[0] ?? null)
   if (order) useOrderStore().setOrderOID(order)
-  return show()
+  return openGuide()
 }
 
-async function show(): Promise<OrderGuide> {
+async function openGuide(): Promise<OrderGuide> {
   const guides: OrderGuide[] = []
   mount({ setup: () => (guides.push(useOrderGuide()), () => null) })
-  await settle()
+  await waitForResponses()
   const [guide] = guides
   if (!guide) throw new Error('no guide')
   return guide
 }
 
-async function settle(): Promise<void> {
+async function waitForResponses(): Promise<void> {
   for (let turn = 0; turn < 20; turn += 1) await flushPromises()
 }
 
 describe('the order guide', () => {
   it('copies all orders of a pour, for the first day that can be booked', async () => {
-    const guide = await open('customer', 'copy', stages()[1])
+    const guide = await open('customer', 'copy', getDemoOrders()[1])
     expect(guide.stages.map(({ constructionSite, stageAmount }) => [constructionSite, stageAmount])).toEqual([
       ['4#楼底板', 60],
       ['4#楼墙柱', 80],
@@ -65,7 +65,7 @@ describe('the order guide', () => {
   })
 
   it('changes nothing when a copy would exceed five stages', async () => {
-    const guide = await open('customer', 'copy', stages()[0])
+    const guide = await open('customer', 'copy', getDemoOrders()[0])
     guide.step = 2
     for (const part of ['女儿墙', '楼梯']) {
       guide.addStage()
@@ -81,24 +81,24 @@ describe('the order guide', () => {
     // Lost responses affect both requests to this path, and each is sent twice. The error affects only the settings.
     { lost: true, times: 4 },
     { message: 'busy', times: 1 },
-  ])("opens only after the plant's settings have loaded, and starts with their values: %o", async (fault) => {
-    const copy = await open('customer', 'copy', stages()[0])
+  ])("opens only after the plant's settings have loaded, and starts with their values: %o", async (failure) => {
+    const copy = await open('customer', 'copy', getDemoOrders()[0])
     expect(copy.values.slump).toBe(180)
     useOrderStore().setOrderOption('create')
-    server.fail({ path: '/user/api/v1/config', ...fault })
-    const guide = await show()
+    server.fail({ path: '/user/api/v1/config', ...failure })
+    const guide = await openGuide()
     await expect.poll(() => guide.state).toBe(LoadState.failed)
     await guide.load()
-    await settle()
+    await waitForResponses()
     expect([guide.state, guide.values.slump, guide.values.slumpDeviation]).toEqual([LoadState.finished, 160, 20])
   })
 
   it.each([{ status: 403 }, { message: 'access denied' }])(
-    'uses the default settings and opens a single order if access to the rest is denied: %o',
-    async (fault) => {
-      server.fail({ path: '/user/api/v1/config', ...fault })
+    'uses the default settings if access to them is denied, and opens an order without a sequence: %o',
+    async (failure) => {
+      server.fail({ path: '/user/api/v1/config', ...failure })
       server.fail({ path: '/bills/api/v1/prd-task-sequence', status: 404 })
-      const guide = await open('sale', 'modifyAndApprove', stages()[0])
+      const guide = await open('sale', 'modifyAndApprove', getDemoOrders()[0])
       expect([guide.isOpen, guide.stages.length, guide.periods[0]]).toEqual([true, 1, '全天'])
       expect(useAppStore().getSnackBar.visible).toBe(false)
     },
@@ -106,11 +106,11 @@ describe('the order guide', () => {
 
   it("waits for the plant's booking periods, and then shows the period of the order", async () => {
     const [estimatedTime, etCustomerEnd] = ['2024-05-22T13:00:00+08:00', '2024-05-22T19:00:00+08:00']
-    for (const stage of stages()) Object.assign(stage, { estimatedTime, etCustomerEnd })
+    for (const stage of getDemoOrders()) Object.assign(stage, { estimatedTime, etCustomerEnd })
     const periods = server.world.configs.rows.find(({ key }) => key === 'order-book-duration-time')
     if (periods) periods.value = [{ name: '午班', value: { start: 46_800, end: 68_400 } }]
     server.fail({ path: '/user/api/v1/config', message: 'busy', times: 2 })
-    const guide = await open('customer', 'modify', stages()[0])
+    const guide = await open('customer', 'modify', getDemoOrders()[0])
     expect([guide.isOpen, guide.state]).toEqual([false, LoadState.failed])
     await guide.load()
     expect([guide.isOpen, guide.values.bookTime]).toEqual([true, '午班'])
@@ -119,9 +119,9 @@ describe('the order guide', () => {
   it.each([
     { lost: true, times: 2 },
     { message: 'busy', times: 1 },
-  ])('does not open with only part of a pour if the sequence fails to load: %o', async (fault) => {
-    server.fail({ path: '/bills/api/v1/prd-task-sequence', ...fault })
-    const guide = await open('customer', 'copy', stages()[1])
+  ])('does not open with only part of a pour if the sequence fails to load: %o', async (failure) => {
+    server.fail({ path: '/bills/api/v1/prd-task-sequence', ...failure })
+    const guide = await open('customer', 'copy', getDemoOrders()[1])
     await expect.poll(() => guide.state).toBe(LoadState.failed)
     await guide.load()
     expect([guide.isOpen, guide.stages.length]).toEqual([true, 3])
@@ -134,7 +134,7 @@ describe('the order guide', () => {
     ['/base/api/v1/grades', 2],
   ])('opens automatically once the device is back online, if there was no response from %s', async (path, times) => {
     server.fail({ path, lost: true, times })
-    const guide = await open('customer', 'copy', stages()[1])
+    const guide = await open('customer', 'copy', getDemoOrders()[1])
     await expect.poll(() => guide.state).toBe(LoadState.failed)
     window.dispatchEvent(new Event('online'))
     await expect.poll(() => [guide.isOpen, guide.stages.length]).toEqual([true, 3])
@@ -147,7 +147,7 @@ describe('the order guide', () => {
   })
 
   it('asks for another strength if the plant no longer makes that of a copied stage', async () => {
-    const [, wall] = stages()
+    const [, wall] = getDemoOrders()
     if (wall) wall.strengthNo = 'C25瓜子片'
     server.fail({ path: '/base/api/v1/grades', delay: 300 })
     const guide = await open('customer', 'copy', wall)
@@ -161,7 +161,7 @@ describe('the order guide', () => {
   })
 
   it('copies any strength that the plant still makes, and rounds the volume down to whole cubic metres', async () => {
-    const [, wall] = stages()
+    const [, wall] = getDemoOrders()
     if (wall) Object.assign(wall, { strengthNo: 'C25', estimatedVolume: 12.5 })
     const guide = await open('customer', 'copy', wall)
     expect(guide.strengths).not.toContain('C25')
@@ -170,18 +170,18 @@ describe('the order guide', () => {
     expect([guide.step, guide.stages[1]?.stageAmount]).toEqual([3, 12])
   })
 
-  it('moves the date on at midnight unless the user has started, and reports an expired date', async () => {
+  it('updates the default date at midnight unless the user has started, and reports an expired date', async () => {
     vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2024-05-20T23:59:30') })
-    const [untouched, begun, copied] = [
+    const [untouched, started, copied] = [
       await open('customer', 'create'),
-      await show(),
-      await open('customer', 'copy', stages()[0]),
+      await openGuide(),
+      await open('customer', 'copy', getDemoOrders()[0]),
     ]
-    begun.values.pourWay = 'ptpw_self'
-    begun.selectUnloadType()
+    started.values.pourWay = 'ptpw_self'
+    started.selectUnloadType()
     copied.step = 3
     await vi.advanceTimersByTimeAsync(60_000)
-    expect([untouched, begun, copied].map(({ minDate, values }) => [minDate, values.bookDate])).toEqual([
+    expect([untouched, started, copied].map(({ minDate, values }) => [minDate, values.bookDate])).toEqual([
       ['2024-05-22', '2024-05-22'],
       ['2024-05-22', '2024-05-21'],
       ['2024-05-23', '2024-05-22'],
@@ -202,7 +202,7 @@ describe('the order guide', () => {
   })
 
   it("keeps the order's features that are not offered for the project", async () => {
-    const [order] = stages()
+    const [order] = getDemoOrders()
     const [offered, other] = ['早强', '抗冻F100'].map((name) =>
       server.world.features.rows.find((one) => one.name === name),
     )
@@ -220,12 +220,12 @@ describe('the order guide', () => {
     await signInAs('customer', server)
     useProjectStore().setCurProjectInfo(server.world.projects.rows[11] ?? null)
     useOrderStore().setOrderOption('create')
-    const guide = await show()
+    const guide = await openGuide()
     expect(guide.pourWays).toEqual([])
     expect(useAppStore().getSnackBar.text).toBe('当前合同不在执行中，不能下单')
   })
 
-  it('moves a booking time in the past to tomorrow, and says so once', async () => {
+  it('moves a booking time in the past to tomorrow, and shows the reason once', async () => {
     vi.useFakeTimers({ toFake: ['Date'], now: new Date('2024-05-20T13:00:00+08:00') })
     const guide = await open('sale', 'create')
     guide.values.pourWay = 'ptpw_pumping'
@@ -247,7 +247,7 @@ describe('the order guide', () => {
 
 describe('reloading the orders before a change is sent', () => {
   it("shows the salesman the customer's new values, and keeps the salesman's own input", async () => {
-    const [order, wall] = stages()
+    const [order, wall] = getDemoOrders()
     const guide = await open('sale', 'modifyAndApprove', order)
     guide.values.remark = '走南门'
     expect(await guide.confirmUnchanged()).toBe(true)
@@ -265,19 +265,19 @@ describe('reloading the orders before a change is sent', () => {
   })
 
   it('asks customers before they lose an approval that they have not seen yet', async () => {
-    const [order] = stages()
+    const [order] = getDemoOrders()
     const guide = await open('customer', 'modify', order)
-    for (const stage of stages()) stage.state = 'pts_arranging'
-    const ask = vi.mocked(askUser).mockReset().mockResolvedValue(false)
+    for (const stage of getDemoOrders()) stage.state = 'pts_arranging'
+    const askUserMock = vi.mocked(askUser).mockReset().mockResolvedValue(false)
     await modifyOrders(guide)
     expect(useAppStore().getSnackBar.text).toBe('状态已变更，请查看最新状态')
     await modifyOrders(guide)
-    expect(ask).toHaveBeenCalledWith(expect.stringContaining('将由厂商重新审核，是否继续?'))
+    expect(askUserMock).toHaveBeenCalledWith(expect.stringContaining('将由厂商重新审核，是否继续?'))
     expect(order?.state).toBe('pts_arranging')
   })
 
   it("keeps the orders and the user's input if it fails", async () => {
-    const guide = await open('sale', 'modifyAndApprove', stages()[0])
+    const guide = await open('sale', 'modifyAndApprove', getDemoOrders()[0])
     guide.values.remark = '走南门'
     server.fail({ path: '/bills/api/v1/prd-task', status: 500, message: 'busy' })
     expect([await guide.confirmUnchanged(), guide.values.remark, guide.stages.length]).toEqual([false, '走南门', 3])
@@ -286,14 +286,14 @@ describe('reloading the orders before a change is sent', () => {
 })
 
 describe('a change is sent', () => {
-  type Case = [role: DemoRole, option: OrderOption, state: Order['state'], address: string, said: string]
+  type Case = [role: DemoRole, option: OrderOption, state: Order['state'], address: string, message: string]
 
   async function change([role, option, state]: Case): Promise<string[]> {
-    for (const order of stages()) order.state = state
-    const guide = await open(role, option, stages()[0])
-    const ask = vi.mocked(askUser).mockReset().mockResolvedValue(true)
+    for (const order of getDemoOrders()) order.state = state
+    const guide = await open(role, option, getDemoOrders()[0])
+    const askUserMock = vi.mocked(askUser).mockReset().mockResolvedValue(true)
     await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide))
-    expect(ask).toHaveBeenCalledTimes(role === 'customer' && state === 'pts_arranging' ? 1 : 0)
+    expect(askUserMock).toHaveBeenCalledTimes(role === 'customer' && state === 'pts_arranging' ? 1 : 0)
     const sent = server.requests().filter(({ method }) => method !== 'GET')
     return [
       ...sent.map(({ method, path }) => `${method} ${path.split('/api/v1/')[1]}`),
@@ -325,17 +325,17 @@ describe('a change is sent', () => {
     ['sale', 'modifyApproved', 'pts_arranging', 'POST prd-task/by-salesman', '订单修改成功', ['4#楼墙柱']],
   ])(
     'for the remaining orders of a pour (role %s, option %s, state %s) with %s',
-    async (role, option, state, address, said, parts) => {
+    async (role, option, state, address, message, parts) => {
       const states = ['pts_signing', 'pts_arranging', 'pts_cancelled'] as const
-      stages().forEach((order, at) => (order.state = states[at] ?? state))
-      const guide = await open(role, option, stages()[states.indexOf(state as 'pts_signing')])
+      getDemoOrders().forEach((order, at) => (order.state = states[at] ?? state))
+      const guide = await open(role, option, getDemoOrders()[states.indexOf(state as 'pts_signing')])
       expect(guide.stages.map(({ constructionSite }) => constructionSite)).toEqual(parts)
-      const ask = vi.mocked(askUser).mockReset().mockResolvedValue(true)
+      const askUserMock = vi.mocked(askUser).mockReset().mockResolvedValue(true)
       await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide))
-      expect(ask).toHaveBeenCalledTimes(role === 'customer' ? 1 : 0)
+      expect(askUserMock).toHaveBeenCalledTimes(role === 'customer' ? 1 : 0)
       const [sent] = server.requests().filter(({ method }) => method !== 'GET')
       expect(`${sent?.method} ${sent?.path}`).toContain(address.replace(' ', ' /api/v1/'))
-      expect(useAppStore().getSnackBar.text).toBe(said)
+      expect(useAppStore().getSnackBar.text).toBe(message)
     },
   )
 
@@ -345,16 +345,16 @@ describe('a change is sent', () => {
     ['sale', 'modifyApproved', 'pts_arranging', 'POST prd-task/by-salesman', '订单修改成功'],
     ['sale', 'modifyAndApprove', 'pts_signing', 'POST prd-task/actions/approve', '修改并审核通过'],
   ])('for a single order (role %s, option %s, state %s) with %s', async (...row) => {
-    const [order] = stages()
+    const [order] = getDemoOrders()
     server.fail({ path: '/bills/api/v1/prd-task-sequence', message: 'not found' })
-    const [address, said] = await change(row)
-    expect([address, said]).toEqual([`${row[3]}/${order?.taskID}`, row[4]])
+    const [address, message] = await change(row)
+    expect([address, message]).toEqual([`${row[3]}/${order?.taskID}`, row[4]])
   })
 
   it('with values in the same format in which the service returned them', async () => {
-    for (const order of stages()) Object.assign(order, { distance: '12.5', taskNo: 2405200037 })
-    await modifyOrders(await open('sale', 'modify', stages()[0]))
+    for (const order of getDemoOrders()) Object.assign(order, { distance: '12.5', taskNo: 2405200037 })
+    await modifyOrders(await open('sale', 'modify', getDemoOrders()[0]))
     const sent = server.requests().find(({ method }) => method === 'PUT')
-    expect(sent?.body).toMatchObject({ tasks: stages().map(({ distance, taskNo }) => ({ distance, taskNo })) })
+    expect(sent?.body).toMatchObject({ tasks: getDemoOrders().map(({ distance, taskNo }) => ({ distance, taskNo })) })
   })
 })

@@ -42,7 +42,7 @@ function input(values: Partial<GuideForm>, more: Partial<GuideInput> = {}): Guid
   return { form, stages: [form], project, role: 'customer', grades, orders: [], sequence: undefined, ...more }
 }
 
-const window = { begin: '2024-05-22T06:00:00+08:00', end: '2024-05-22T12:00:00+08:00' }
+const period = { begin: '2024-05-22T06:00:00+08:00', end: '2024-05-22T12:00:00+08:00' }
 const loaded = [
   { tid: 't', taskID: 'a', taskNo: '001', distance: 12, state: 'pts_arranging' },
   { tid: 't', taskID: 'b', taskNo: '002', distance: 12, state: 'pts_signing' },
@@ -56,8 +56,8 @@ describe('the request data of the order guide', () => {
     expect(sent).toMatchObject({
       isHazy: 1,
       remark: '',
-      etCustomerBegin: window.begin,
-      etCustomerEnd: window.end,
+      etCustomerBegin: period.begin,
+      etCustomerEnd: period.end,
       fixedPumpCount: 2,
       truckMountedPumpCount: 1,
       selfContainedPumpCount: null,
@@ -91,8 +91,8 @@ describe('the request data of the order guide', () => {
   })
 
   it('contains copied features without the data that the server added for the original order', () => {
-    const noted = { characteristicID: 'p6', numberCubic: 8, price: 35, sid: 'row-1', taskSid: 'a' }
-    const sent = sequenceToCreate(input({ prdTaskCharacteristic: [noted] }))
+    const storedFeature = { characteristicID: 'p6', numberCubic: 8, price: 35, sid: 'row-1', taskSid: 'a' }
+    const sent = sequenceToCreate(input({ prdTaskCharacteristic: [storedFeature] }))
     expect(sent.tasks?.[0]?.prdTaskCharacteristic).toEqual([
       { characteristicID: 'p6', numberCubic: 8, data2: 0, price: 0 },
     ])
@@ -105,18 +105,20 @@ describe('the request data of the order guide', () => {
   })
 
   it.each([
-    { chosen: ['绕行(15.5公里)', '主线(12公里)'], usual: '', sent: { d2: 1, d1: 0 } },
-    { chosen: ['绕行(15.5公里)', '主线(12公里)'], usual: '主线(12公里)', sent: { d2: 0, d1: 1 } },
-    { chosen: ['绕行(15.5公里)'], usual: '主线(12公里)', sent: { d2: 1 } },
-    { chosen: [], usual: '', sent: {} },
-  ])("contains the salesman's haul distances $chosen, with at most one default", ({ chosen, usual, sent }) => {
-    const [order] =
-      sequenceToCreate(input({ totalDistances: chosen, defaultDistance: usual }, { role: 'sale' })).tasks ?? []
-    expect(order?.createParty).toBe('ptct_concrete_manufacturer')
-    expect(order?.prdTaskTotalDist).toEqual(
-      Object.entries(sent).map(([contractTotalDistID, isDefault]) => ({ contractTotalDistID, isDefault })),
-    )
-  })
+    { chosen: ['绕行(15.5公里)', '主线(12公里)'], defaultDistance: '', sent: { d2: 1, d1: 0 } },
+    { chosen: ['绕行(15.5公里)', '主线(12公里)'], defaultDistance: '主线(12公里)', sent: { d2: 0, d1: 1 } },
+    { chosen: ['绕行(15.5公里)'], defaultDistance: '主线(12公里)', sent: { d2: 1 } },
+    { chosen: [], defaultDistance: '', sent: {} },
+  ])(
+    "contains the salesman's haul distances $chosen, with at most one default",
+    ({ chosen, defaultDistance, sent }) => {
+      const [order] = sequenceToCreate(input({ totalDistances: chosen, defaultDistance }, { role: 'sale' })).tasks ?? []
+      expect(order?.createParty).toBe('ptct_concrete_manufacturer')
+      expect(order?.prdTaskTotalDist).toEqual(
+        Object.entries(sent).map(([contractTotalDistID, isDefault]) => ({ contractTotalDistID, isDefault })),
+      )
+    },
+  )
 
   it('books a plan from its first day to its last', () => {
     expect(planToCreate(input({ ...pumped, bookFrequency: 2 }))).toMatchObject({
@@ -142,12 +144,12 @@ describe('the request data of the order guide', () => {
     const change = input(pumped, { orders: loaded, sequence: { sid: 's', sequenceTask: [] } })
     const single = orderToModify('customer', change)
     expect(single).toMatchObject({ tid: 't', taskID: 'a', distance: 12, estimatedVolume: 12, truckMountedPumpCount: 1 })
-    expect(single).toMatchObject({ estimatedTime: window.begin, etCustomerEnd: window.end })
+    expect(single).toMatchObject({ estimatedTime: period.begin, etCustomerEnd: period.end })
     expect(single).not.toHaveProperty('ecaSalesman')
 
     change.stages = [change.form, { ...change.form, stageAmount: 118 }]
     const sequence = sequenceToModify('salesman', change)
-    expect(sequence).toMatchObject({ sid: 's', isHazy: 1, etSalesmanBegin: window.begin, etSalesmanEnd: window.end })
+    expect(sequence).toMatchObject({ sid: 's', isHazy: 1, etSalesmanBegin: period.begin, etSalesmanEnd: period.end })
     expect(sequence.tasks).toMatchObject([
       { taskID: 'a', taskNo: '001', ecaSalesman: 12, ecphSalesman: 35 },
       { taskID: 'b', taskNo: '002', ecaSalesman: 118, ecphSalesman: 35 },

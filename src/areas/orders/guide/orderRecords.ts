@@ -32,7 +32,7 @@ export interface GuideInput {
  */
 type Side = 'customer' | 'salesman'
 
-/** Converts a stage into the order that is sent to the server. */
+/** Converts a stage to the order that is sent to the server. */
 export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input: GuideInput): OrderBody {
   const { form, grades, orders } = input
   const volume = whole(stage.stageAmount) ?? 0
@@ -50,7 +50,7 @@ export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input:
     remark: form.remark,
     strengthNo: stage.strengthNo,
     ...(strength?.strengthID && { strengthID: strength.strengthID }),
-    prdTaskCharacteristic: stage.prdTaskCharacteristic.map(newFeature),
+    prdTaskCharacteristic: stage.prdTaskCharacteristic.map(copyFeature),
     constructionSite: stage.constructionSite,
     stoneSpecification: stage.stoneSpecification,
     age: Number.parseInt(stage.age),
@@ -138,19 +138,19 @@ function bookingWindow({ bookDate, bookTime }: GuideForm): string[] {
 }
 
 /** Copies a feature without the data that the server added for its original order. */
-function newFeature({ characteristicID, numberCubic = 0, data2 = 0 }: OrderFeature): OrderFeature {
+function copyFeature({ characteristicID, numberCubic = 0, data2 = 0 }: OrderFeature): OrderFeature {
   return { characteristicID, numberCubic, data2, price: 0 }
 }
 
-/** The chosen haul distances, one of which is always marked as the default. */
+/** Returns the selected haul distances, one of which is always marked as the default. */
 function distancesOf({ form, project }: GuideInput): OrderBody['prdTaskTotalDist'] {
   const chosen = form.totalDistances.flatMap(
     (label) => project?.totalDistances?.find((distance) => distanceLabel(distance) === label) ?? [],
   )
-  const usual = chosen.find((distance) => distanceLabel(distance) === form.defaultDistance) ?? chosen[0]
+  const defaultDistance = chosen.find((distance) => distanceLabel(distance) === form.defaultDistance) ?? chosen[0]
   return chosen.map((distance) => ({
     contractTotalDistID: distance.contractTotalDistID,
-    isDefault: distance === usual ? 1 : 0,
+    isDefault: distance === defaultDistance ? 1 : 0,
   }))
 }
 

@@ -6,35 +6,38 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 import { isApproving } from './guideFields'
 import { emptyGuideForm, isPumped, PUMPS, type GuideForm, type OrderStageForm } from './guideForm'
 
-/** Converts an order into a stage. An approval starts with the salesman's values, if there are any. */
+/** Converts an order to a stage. An approval starts with the salesman's values, if there are any. */
 export function stageOfOrder(order: Order, option: OrderOption): OrderStageForm {
-  const start = emptyGuideForm()
+  const defaults = emptyGuideForm()
   const { estimatedVolume, targetVolume, ecaSalesman, ecphSalesman } = order
-  const approving = isApproving(option)
+  const isApproval = isApproving(option)
   return {
     constructionSite: order.constructionSite,
-    stageAmount: whole((approving && ecaSalesman) || estimatedVolume),
+    stageAmount: whole((isApproval && ecaSalesman) || estimatedVolume),
     strengthNo: order.strengthNo,
     prdTaskCharacteristic: order.prdTaskCharacteristic ?? [],
     stoneSpecification: order.stoneSpecification ?? '',
     age: String(order.age ?? ''),
-    slump: order.slump ?? start.slump,
-    slumpDeviation: order.slumpDeviation ?? start.slumpDeviation,
-    targetVolume: (approving && ecphSalesman) || (targetVolume ?? start.targetVolume),
+    slump: order.slump ?? defaults.slump,
+    slumpDeviation: order.slumpDeviation ?? defaults.slumpDeviation,
+    targetVolume: (isApproval && ecphSalesman) || (targetVolume ?? defaults.targetVolume),
   }
 }
 
-/** Values that all orders of a pour share, read from one of them. */
+/** Returns the values that all orders of a pour share, from one of these orders. */
 export function sharedFields(order: Order, option: OrderOption, isSale: boolean): Partial<GuideForm> {
   const { address = '', prdTaskGeofence: fence } = order
   const distances = order.prdTaskTotalDist ?? []
   const { radius, type } = emptyGuideForm().prdTaskGeofence
-  const usual = distances.find(({ isDefault }) => isDefault)
+  const defaultDistance = distances.find(({ isDefault }) => isDefault)
   return {
     pourWay: order.pourWay,
     address,
     prdTaskGeofence: { center: fence?.center ?? [], radius: fence?.radius || radius, type: fence?.type || type },
-    ...(isSale && { totalDistances: distances.map(distanceLabel), defaultDistance: usual ? distanceLabel(usual) : '' }),
+    ...(isSale && {
+      totalDistances: distances.map(distanceLabel),
+      defaultDistance: defaultDistance ? distanceLabel(defaultDistance) : '',
+    }),
     contactName: order.contactName ?? '',
     contactMobileNo: order.contactMobileNo ?? '',
     remark: order.remark ?? '',
@@ -44,8 +47,8 @@ export function sharedFields(order: Order, option: OrderOption, isSale: boolean)
 }
 
 function pumpsOf(order: Order): Partial<GuideForm> {
-  const asked = order.prdTaskPump ?? []
-  const counts = PUMPS.map(({ key, type }) => [key, asked.find((pump) => pump.type === type)?.quantity ?? 0])
+  const pumps = order.prdTaskPump ?? []
+  const counts = PUMPS.map(({ key, type }) => [key, pumps.find((pump) => pump.type === type)?.quantity ?? 0])
   const [pumpHeight, pumpLength, pumpArm] = [order.pumpHeight, order.pumpLength, order.pumpArm].map(whole)
   return { ...Object.fromEntries(counts), pumpHeight, pumpLength, pumpArm }
 }

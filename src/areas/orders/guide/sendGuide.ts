@@ -8,34 +8,34 @@ import type { OrderGuide } from './useOrderGuide'
 
 const { construction_manager: site, salesman } = FlowTable
 
-type Change = StepInput['modifyOrder']
-type Changes = StepInput['modifyOrderSequences']
+type OrderChange = StepInput['modifyOrder']
+type SequenceChange = StepInput['modifyOrderSequences']
 
 /** For each kind of change: whose values it sends, and the flows for a single order and for a whole sequence. */
 const CHANGES = {
   modifyOrder: {
     side: 'customer',
-    single: (order: Change) => runFlow(site.modifyOrder, { modifyOrder: () => order }),
-    sequence: (orders: Changes) => runFlow(site.modifyOrderSequences, { modifyOrderSequences: () => orders }),
+    single: (order: OrderChange) => runFlow(site.modifyOrder, { modifyOrder: () => order }),
+    sequence: (orders: SequenceChange) => runFlow(site.modifyOrderSequences, { modifyOrderSequences: () => orders }),
   },
   modifyOrderForCustomer: {
     side: 'customer',
-    single: (order: Change) => runFlow(site.modifyOrderForCustomer, { modifyOrderForCustomer: () => order }),
-    sequence: (orders: Changes) =>
+    single: (order: OrderChange) => runFlow(site.modifyOrderForCustomer, { modifyOrderForCustomer: () => order }),
+    sequence: (orders: SequenceChange) =>
       runFlow(site.modifyOrderSequencesForCustomer, { modifyOrderSequencesForCustomer: () => orders }),
   },
   modifyApprovedOrderForSale: {
     side: 'salesman',
-    single: (order: Change) =>
+    single: (order: OrderChange) =>
       runFlow(salesman.modifyApprovedOrderForSale, { modifyApprovedOrderForSale: () => order }),
-    sequence: (orders: Changes) =>
+    sequence: (orders: SequenceChange) =>
       runFlow(salesman.modifyApprovedOrderSequencesForSale, { modifyApprovedOrderSequencesForSale: () => orders }),
   },
   modifyAndApproveOrderForSale: {
     side: 'salesman',
-    single: (order: Change) =>
+    single: (order: OrderChange) =>
       runFlow(salesman.modifyAndApproveOrderForSale, { modifyAndApproveOrderForSale: () => order }),
-    sequence: (orders: Changes) =>
+    sequence: (orders: SequenceChange) =>
       runFlow(salesman.modifyAndApproveOrderSequencesForSale, { modifyAndApproveOrderSequencesForSale: () => orders }),
   },
 } as const
@@ -56,24 +56,28 @@ export async function createPlan(guide: OrderGuide): Promise<boolean> {
 }
 
 /** Sends a change if the user agrees. Its flow then returns to the screen that opened the guide. */
-async function change(guide: OrderGuide, way: keyof typeof CHANGES, agrees?: () => Promise<boolean>): Promise<void> {
-  if (!(await guide.confirmUnchanged(agrees))) return
+async function sendChange(
+  guide: OrderGuide,
+  kind: keyof typeof CHANGES,
+  confirm?: () => Promise<boolean>,
+): Promise<void> {
+  if (!(await guide.confirmUnchanged(confirm))) return
   const { input } = guide
-  const { side, single, sequence } = CHANGES[way]
+  const { side, single, sequence } = CHANGES[kind]
   if (input.sequence) await sequence({ data: sequenceToModify(side, input) })
   else await single({ taskID: input.orders[0]?.taskID, data: orderToModify(side, input) })
 }
 
 export function approveOrders(guide: OrderGuide): Promise<void> {
-  return change(guide, 'modifyAndApproveOrderForSale')
+  return sendChange(guide, 'modifyAndApproveOrderForSale')
 }
 
 /** Asks customers before they change an approved order, because the plant then has to approve it again. */
 export async function modifyOrders(guide: OrderGuide): Promise<void> {
   const { orders, role } = guide.input
   const isApproved = orders.some(({ state }) => state !== 'pts_signing')
-  if (role !== 'customer') return change(guide, isApproved ? 'modifyApprovedOrderForSale' : 'modifyOrder')
+  if (role !== 'customer') return sendChange(guide, isApproved ? 'modifyApprovedOrderForSale' : 'modifyOrder')
   const subject = orders.length > 1 ? '当前订单序列有待计划的订单，提交修改后' : '待计划的订单提交修改后'
-  const agrees = () => askUser(`${subject}，将由厂商重新审核，是否继续?`)
-  await change(guide, 'modifyOrderForCustomer', isApproved ? agrees : undefined)
+  const confirm = () => askUser(`${subject}，将由厂商重新审核，是否继续?`)
+  await sendChange(guide, 'modifyOrderForCustomer', isApproved ? confirm : undefined)
 }

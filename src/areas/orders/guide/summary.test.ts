@@ -3,7 +3,7 @@ import { emptyGuideForm, type GuideForm } from './guideForm'
 import { guideSummary } from './summary'
 
 const label = (text: string) => ({ label: text })
-const named = {
+const texts = {
   fields: {
     bookDate: label('开盘日期'),
     bookTime: label('开盘时段'),
@@ -16,7 +16,7 @@ const named = {
 
 function summary(values: Partial<GuideForm>) {
   const form = { ...emptyGuideForm(), ...values }
-  return guideSummary(form, [form, form], named)
+  return guideSummary(form, [form, form], texts)
 }
 
 it('summarizes a pumped pour with its own pumps and sizes, and numbers its orders', () => {

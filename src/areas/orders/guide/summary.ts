@@ -6,7 +6,7 @@ export interface SummaryBlock {
   values: Record<string, string | number>
 }
 
-interface Named {
+interface SummaryTexts {
   /** The fields whose labels depend on the purpose of the guide. */
   fields: Record<'bookDate' | 'bookTime' | 'stageAmount' | 'targetVolume', { label: string }>
   pourWay: string
@@ -14,16 +14,16 @@ interface Named {
 }
 
 /** Summarizes the data that will be sent: first the values that the orders share, then each order. */
-export function guideSummary(form: GuideForm, stages: readonly OrderStageForm[], named: Named): SummaryBlock[] {
+export function guideSummary(form: GuideForm, stages: readonly OrderStageForm[], texts: SummaryTexts): SummaryBlock[] {
   const pumped = isPumped(form)
   const title = (at: number) => `第${at + 1}个订单/共${stages.length}个订单`
   return [
-    { title: pumped ? undefined : title(0), values: sharedValues(form, named) },
-    ...stages.map((stage, at) => ({ title: pumped ? title(at) : undefined, values: stageValues(stage, named) })),
+    { title: pumped ? undefined : title(0), values: sharedValues(form, texts) },
+    ...stages.map((stage, at) => ({ title: pumped ? title(at) : undefined, values: stageValues(stage, texts) })),
   ]
 }
 
-function sharedValues(form: GuideForm, { fields, pourWay }: Named): SummaryBlock['values'] {
+function sharedValues(form: GuideForm, { fields, pourWay }: SummaryTexts): SummaryBlock['values'] {
   const pumped = isPumped(form)
   const pumps = pumped ? PUMPS.filter(({ key }) => form[key]) : []
   const { pumpHeight, pumpLength, pumpArm } = form
@@ -32,15 +32,15 @@ function sharedValues(form: GuideForm, { fields, pourWay }: Named): SummaryBlock
     [fields.bookTime.label]: form.bookTime,
     浇筑方式: pourWay,
     ...Object.fromEntries(pumps.map(({ key, label }) => [label, `${form[key]}台`])),
-    ...(pumps.some(({ isMounted }) => !isMounted) && {
+    ...(pumps.some(({ isTruckMounted }) => !isTruckMounted) && {
       '泵送高度/泵送长度': `${pumpHeight ?? 0}米/${pumpLength ?? 0}米`,
     }),
-    ...(pumps.some(({ isMounted }) => isMounted) && { 泵车臂长: `${pumpArm ?? 0}米` }),
+    ...(pumps.some(({ isTruckMounted }) => isTruckMounted) && { 泵车臂长: `${pumpArm ?? 0}米` }),
     施工点数: pumped ? pumpTotal(form) : form.points,
   }
 }
 
-function stageValues(stage: OrderStageForm, { fields, featuresOf }: Named): SummaryBlock['values'] {
+function stageValues(stage: OrderStageForm, { fields, featuresOf }: SummaryTexts): SummaryBlock['values'] {
   return {
     施工部位: stage.constructionSite,
     [fields.stageAmount.label]: `${stage.stageAmount}方`,

@@ -14,11 +14,11 @@ const features = [
 
 function open(names: string[] = [], values = {}) {
   const choice = useFeatureChoice(features, names, values)
-  const tap = (title: string, option: string) => {
+  const toggle = (title: string, option: string) => {
     const group = choice.groups.find((one) => one.title === title)
-    if (group) choice.tap(group, option)
+    if (group) choice.toggle(group, option)
   }
-  return { ...choice, tap }
+  return { ...choice, toggle }
 }
 
 it('groups the features, and separates those for which the user enters values', () => {
@@ -32,31 +32,31 @@ it('groups the features, and separates those for which the user enters values', 
 })
 
 it('selects one feature per group, and returns them in the order of selection', () => {
-  const { tap, result } = open()
-  tap('抗渗', 'P6')
-  tap('特殊材料 - UEA', 'UEA')
-  tap('抗冻', 'F100')
-  tap('抗渗', 'P8')
-  tap('特殊材料 - UEA', 'UEA8%')
-  expect(result()?.names).toEqual(['P8', 'F100', 'UEA8%'])
-  tap('抗渗', 'P8')
-  expect(result()).toEqual({ names: ['F100', 'UEA8%'], values: { F100: [0, 0], 'UEA8%': [0, 0] } })
+  const { toggle, getResult } = open()
+  toggle('抗渗', 'P6')
+  toggle('特殊材料 - UEA', 'UEA')
+  toggle('抗冻', 'F100')
+  toggle('抗渗', 'P8')
+  toggle('特殊材料 - UEA', 'UEA8%')
+  expect(getResult()?.names).toEqual(['P8', 'F100', 'UEA8%'])
+  toggle('抗渗', 'P8')
+  expect(getResult()).toEqual({ names: ['F100', 'UEA8%'], values: { F100: [0, 0], 'UEA8%': [0, 0] } })
 })
 
 it('requires the values of a selected feature, and restores them', () => {
   const first = open()
-  first.tap('特殊材料 - UEA', 'UEA')
+  first.toggle('特殊材料 - UEA', 'UEA')
   first.form.values['UEA 0'] = 120
-  expect(first.result()).toBeUndefined()
+  expect(first.getResult()).toBeUndefined()
   expect(first.form.fields.value['UEA 0']?.error).toBe('百分比不能大于100')
   first.form.values['UEA 0'] = 8
-  first.tap('特殊项目 - 早强', '早强')
+  first.toggle('特殊项目 - 早强', '早强')
   Object.assign(first.form.values, { '早强 0': 3, '早强 1': 70 })
-  const result = first.result()
+  const result = first.getResult()
   expect(result).toEqual({ names: ['UEA', '早强'], values: { UEA: [8, 0], 早强: [3, 70] } })
 
-  const again = open(result?.names, result?.values)
-  expect(again.result()).toEqual(result)
-  again.tap('特殊材料 - UEA', 'UEA')
-  expect(again.result()?.names).toEqual(['早强'])
+  const reopened = open(result?.names, result?.values)
+  expect(reopened.getResult()).toEqual(result)
+  reopened.toggle('特殊材料 - UEA', 'UEA')
+  expect(reopened.getResult()?.names).toEqual(['早强'])
 })

@@ -12,10 +12,10 @@ interface FeatureOptionGroup {
   options: string[]
   /** Name of the group's feature for which the user enters values. */
   custom?: string
-  figures: Figure[]
+  inputs: FeatureInput[]
 }
 
-interface Figure {
+interface FeatureInput {
   key: string
   label: string
   unit: string
@@ -34,22 +34,22 @@ const content = { label: '输入含量', unit: '千克/立方', rules: [filled('
 export function useFeatureChoice(features: readonly Feature[], names: readonly string[], values: Values) {
   const groups = featureGroups(features)
   /** The selected feature of each group, in the order of selection. */
-  const chosen = reactive(new Map<string, string>())
+  const selected = reactive(new Map<string, string>())
   for (const name of names) {
     const feature = features.find((one) => one.name === name)
-    if (feature) chosen.set(titleOf(feature), name)
+    if (feature) selected.set(groupTitle(feature), name)
   }
 
-  const isCustom = ({ title, custom }: FeatureOptionGroup) => custom !== undefined && chosen.get(title) === custom
-  const start = groups.flatMap(({ custom = '', figures }) =>
-    figures.map(({ key }, at) => [key, Number(values[custom]?.[at]) || null] as const),
+  const isCustom = ({ title, custom }: FeatureOptionGroup) => custom !== undefined && selected.get(title) === custom
+  const initialValues = groups.flatMap(({ custom = '', inputs }) =>
+    inputs.map(({ key }, at) => [key, Number(values[custom]?.[at]) || null] as const),
   )
   const form = useForm<Record<string, number | null>>(
-    Object.fromEntries(start),
+    Object.fromEntries(initialValues),
     () =>
       Object.fromEntries(
         groups.flatMap((group) =>
-          group.figures.map(({ key, label, rules }) => [
+          group.inputs.map(({ key, label, rules }) => [
             key,
             { label, rules, required: true, visible: isCustom(group) },
           ]),
@@ -58,49 +58,49 @@ export function useFeatureChoice(features: readonly Feature[], names: readonly s
     { ofDialog: true },
   )
 
-  function tap({ title, custom }: FeatureOptionGroup, option: string): void {
-    if (chosen.get(title) === option) return void chosen.delete(title)
+  function toggle({ title, custom }: FeatureOptionGroup, option: string): void {
+    if (selected.get(title) === option) return void selected.delete(title)
     // In a group with a custom feature, a plain option counts as a new choice and moves to the end.
-    if (custom && option !== custom) chosen.delete(title)
-    chosen.set(title, option)
+    if (custom && option !== custom) selected.delete(title)
+    selected.set(title, option)
   }
 
   /** Returns undefined while a value is missing or invalid. */
-  function result(): { names: string[]; values: Values } | undefined {
+  function getResult(): { names: string[]; values: Values } | undefined {
     if (!form.validate()) return undefined
     const pairs = groups.flatMap((group): [string, FeatureValues][] => {
-      const name = chosen.get(group.title)
+      const name = selected.get(group.title)
       if (!name) return []
-      const [first, second] = isCustom(group) ? group.figures.map(({ key }) => form.values[key]) : []
+      const [first, second] = isCustom(group) ? group.inputs.map(({ key }) => form.values[key]) : []
       return [[name, [first ?? 0, second ?? 0]]]
     })
-    return { names: [...chosen.values()], values: Object.fromEntries(pairs) }
+    return { names: [...selected.values()], values: Object.fromEntries(pairs) }
   }
 
-  return { groups, chosen, isCustom, form, tap, result }
+  return { groups, selected, isCustom, form, toggle, getResult }
 }
 
 function featureGroups(features: readonly Feature[]): FeatureOptionGroup[] {
   const groups = new Map<string, FeatureOptionGroup>()
   for (const feature of features) {
     const { name } = feature
-    const title = titleOf(feature)
-    const group = groups.get(title) ?? { title, options: [], figures: [] }
+    const title = groupTitle(feature)
+    const group = groups.get(title) ?? { title, options: [], inputs: [] }
     groups.set(title, group)
-    const figures = figuresOf(feature).map((figure, at) => ({ ...figure, key: `${name} ${at}` }))
-    if (figures.length) Object.assign(group, { custom: name, figures })
+    const inputs = inputsOf(feature).map((input, at) => ({ ...input, key: `${name} ${at}` }))
+    if (inputs.length) Object.assign(group, { custom: name, inputs })
     else group.options.push(name)
   }
   return [...groups.values()]
 }
 
 /** Puts the variants of a special material into one group if they differ only in their percentage. */
-function titleOf({ name, typeName = '' }: Feature): string {
+function groupTitle({ name, typeName = '' }: Feature): string {
   if (typeName === '特殊项目') return '特殊项目 - 早强'
   return typeName === '特殊材料' ? `特殊材料 - ${name.replace(/\d+%/, '')}` : typeName
 }
 
-function figuresOf({ name, unit }: Feature) {
+function inputsOf({ name, unit }: Feature) {
   if (name === '早强') return [days, percent]
   if (unit === '百分比') return [percent]
   return unit === '千克/立方米' ? [content] : []

@@ -16,12 +16,12 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   const { getUserRoleGroup: group, getUserInfo: user } = useLoginStore()
   const isSale = group?.name === 'sale'
   const isPlan = option === 'batchcreate'
-  const offer = usePlantOptions(project)
-  const { settings, periods, allFeatures } = offer
+  const plantOptions = usePlantOptions(project)
+  const { settings, periods, allFeatures } = plantOptions
 
   const step = ref<GuideStep>(1)
-  const wasOver = ref(false)
-  const isRepeated = ref(false)
+  const wasPostponed = ref(false)
+  const isDuplicatePart = ref(false)
   const form: Form<GuideForm> = useForm(
     {
       ...emptyGuideForm(),
@@ -34,16 +34,16 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
         isSale,
         settings: settings.now,
         periods: periods.value,
-        wasOver: wasOver.value,
+        wasPostponed: wasPostponed.value,
         isTooLate: isTooLate.value,
-        isRepeated: isRepeated.value,
-        isStrengthOffered: offer.isStrengthOffered,
+        isDuplicatePart: isDuplicatePart.value,
+        isStrengthOffered: plantOptions.isStrengthOffered,
       }),
   )
   const { values } = form
 
   /** Fills in the plant's defaults. A copied or changed order then replaces them with its own values. */
-  function begin(): void {
+  function applyDefaults(): void {
     form.update({ bookTime: periods.value[0] ?? '' })
     const slump = settings.now['default-slump']
     if (!slump || form.isTouched('slump')) return
@@ -59,68 +59,68 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   const minDate = computed(() => day(daysAhead.value))
 
   /** Salesmen may book for today, but their form starts with tomorrow. */
-  function firstDates(): Partial<GuideForm> {
+  function getFirstDates(): Partial<GuideForm> {
     const first = day(isSale && option !== 'copy' ? 1 : daysAhead.value)
     return { bookDate: first, bookDurationStart: first, bookDurationFinish: day(isSale ? 10 : daysAhead.value + 10) }
   }
   /** Updates the default dates at midnight only while the user is on the first step and has edited nothing. */
   const canUpdateDates = () => isNewOrder(option) && step.value === 1 && !form.dirty.value
-  watch(minDate, () => canUpdateDates() && form.update(firstDates()), { immediate: true })
+  watch(minDate, () => canUpdateDates() && form.update(getFirstDates()), { immediate: true })
 
   /** Sets new dates, because each pour way needs its own time to prepare. */
-  function pourWayChanged(): void {
-    wasOver.value = false
+  function resetDates(): void {
+    wasPostponed.value = false
     if (isSale) return
-    form.update(firstDates())
-    Object.assign(values, firstDates())
+    form.update(getFirstDates())
+    Object.assign(values, getFirstDates())
   }
 
-  const opening = isPlan ? 'bookDurationStart' : 'bookDate'
+  const openingField = isPlan ? 'bookDurationStart' : 'bookDate'
   /** An existing order may keep its day. */
-  const isTooLate = computed(() => isNewOrder(option) && values[opening] < minDate.value)
+  const isTooLate = computed(() => isNewOrder(option) && values[openingField] < minDate.value)
 
   /** Moves a booking time in the past to tomorrow. */
   function checkDateValide(): void {
-    const later = toTomorrow({ bookDate: values[opening], bookTime: values.bookTime })
-    wasOver.value = later !== undefined
-    if (later) values[opening] = later.bookDate
+    const later = toTomorrow({ bookDate: values[openingField], bookTime: values.bookTime })
+    wasPostponed.value = later !== undefined
+    if (later) values[openingField] = later.bookDate
   }
 
   function judgeForm(): boolean {
     checkDateValide()
     // The booked time can pass while the guide is open, and only the first step shows it.
-    if (wasOver.value || isTooLate.value) step.value = 1
+    if (wasPostponed.value || isTooLate.value) step.value = 1
     return form.validate()
   }
 
-  function slumpChanged(): void {
+  function updateSlumpDeviation(): void {
     values.slumpDeviation = deviationOf(values.slump) ?? values.slumpDeviation
   }
 
   /** Sets the selected features, and keeps the order's features that are not offered here. */
-  function chooseFeatures(names: string[], figures: Record<string, FeatureValues>): void {
-    const offered = new Set(allFeatures.value.map(({ featureID }) => featureID))
+  function setFeatures(names: string[], featureValues: Record<string, FeatureValues>): void {
+    const available = new Set(allFeatures.value.map(({ featureID }) => featureID))
     values.prdTaskCharacteristic = [
-      ...FeatureFormatter.getFeaturesValue(allFeatures.value, names, figures),
-      ...values.prdTaskCharacteristic.filter(({ characteristicID }) => !offered.has(characteristicID)),
+      ...FeatureFormatter.getFeaturesValue(allFeatures.value, names, featureValues),
+      ...values.prdTaskCharacteristic.filter(({ characteristicID }) => !available.has(characteristicID)),
     ]
   }
 
   return {
     form,
     step,
-    offer,
+    plantOptions,
     role: group?.name,
     isSale,
-    wasOver,
-    isRepeated,
+    wasPostponed,
+    isDuplicatePart,
     minDate,
-    begin,
-    fill: form.update,
-    pourWayChanged,
+    applyDefaults,
+    update: form.update,
+    resetDates,
     checkDateValide,
     judgeForm,
-    slumpChanged,
-    chooseFeatures,
+    updateSlumpDeviation,
+    setFeatures,
   }
 }

@@ -48,112 +48,120 @@ export function useGuide(): OrderGuide {
 function createGuide() {
   const option = useOrderStore().getOrderOption || 'create'
   const project = useProjectStore().getCurProjectInfo
-  const inputs = useGuideForm(option, project)
-  const { form, step, offer } = inputs
+  const guideForm = useGuideForm(option, project)
+  const { form, step, plantOptions } = guideForm
   const { values, fields } = form
   const stageList = useStages(values)
   const { stages, current } = stageList
-  const { parts, remember, forget } = usePartHistory()
+  const { parts, addPart, removePart } = usePartHistory()
 
-  const isNew = isNewOrder(option)
+  const createsOrders = isNewOrder(option)
   const isBlank = option === 'create' || option === 'batchcreate'
   /** Orders need a contract in progress. For other contracts, there are no pour ways, so the user can't continue. */
-  const isClosed = isNew && project?.state !== 'scs_progressing'
+  const isContractClosed = createsOrders && project?.state !== 'scs_progressing'
 
   /** The orders that are copied or changed: a single one or a whole sequence. */
-  const loaded = shallowRef<LoadedOrders | undefined>(isClosed ? NO_ORDERS : undefined)
+  const loaded = shallowRef<LoadedOrders | undefined>(isContractClosed ? NO_ORDERS : undefined)
   const orders = computed(() => loaded.value?.orders ?? [])
   /** The values of these orders when they were last loaded. */
-  const ordered = shallowRef<GuideOrders>()
-  // The key contains the field names, so that a release with other fields ignores the old draft, as the form does.
-  const begun = { step, ordered, list: stageList.list, current: stageList.current }
-  useDraftRefs(`guide ${Object.keys(values).join()}`, begun, changedStages)
+  const loadedValues = shallowRef<GuideOrders>()
+  // The property names are part of saved drafts. The key contains the field names, so that a release with other fields
+  // ignores the old draft, as the form does.
+  const draftRefs = { step, ordered: loadedValues, list: stageList.list, current: stageList.current }
+  useDraftRefs(`guide ${Object.keys(values).join()}`, draftRefs, hasChangedStages)
 
   /** Loads the orders. The guide opens after the plant's settings have loaded, too. */
   async function load(): Promise<void> {
-    if (isClosed) return
+    if (isContractClosed) return
     const taskID = useOrderStore().getOrderOID ?? ''
     const isOpen = loaded.value !== undefined
-    const [now] = await Promise.all([
-      isBlank ? NO_ORDERS : loadOrders(taskID, option, inputs.role === 'customer'),
-      isOpen || offer.known(),
+    const [latest] = await Promise.all([
+      isBlank ? NO_ORDERS : loadOrders(taskID, option, guideForm.role === 'customer'),
+      isOpen || plantOptions.loadRequired(),
     ])
     // Skip the plant's defaults after a restart: they would count as the user's changes to the order.
-    if (!isOpen && !ordered.value) inputs.begin()
-    loaded.value = now
-    if (!isBlank) take(now.orders, taskID, isOpen)
+    if (!isOpen && !loadedValues.value) guideForm.applyDefaults()
+    loaded.value = latest
+    if (!isBlank) applyOrders(latest.orders, taskID, isOpen)
   }
 
   /** Fills the guide with the reloaded orders, and keeps the user's changes. */
-  function take(news: Order[], taskID: string, isOpen: boolean): void {
-    useOrderStore().setOrdersInForm(news)
-    const before = ordered.value
-    const now = toGuideOrders(news, option, inputs.isSale)
-    const isChanged = before && !isSame(before, now)
+  function applyOrders(latestOrders: Order[], taskID: string, isOpen: boolean): void {
+    useOrderStore().setOrdersInForm(latestOrders)
+    const previous = loadedValues.value
+    const latest = toGuideOrders(latestOrders, option, guideForm.isSale)
+    const isChanged = previous && !isSame(previous, latest)
     if (isOpen && !isChanged) return
-    const typed = { stages: stages.value, current: current.value }
-    const at = option === 'copy' ? 0 : now.taskIDs.indexOf(taskID)
-    ordered.value = now
-    inputs.fill({ ...now.shared, ...now.stages[at] })
-    if (!before) stageList.replace(now.stages, at)
+    const edited = { stages: stages.value, current: current.value }
+    const orderIndex = option === 'copy' ? 0 : latest.taskIDs.indexOf(taskID)
+    loadedValues.value = latest
+    guideForm.update({ ...latest.shared, ...latest.stages[orderIndex] })
+    if (!previous) stageList.replace(latest.stages, orderIndex)
     // A copy keeps the stages as the user left them, also after a restart.
-    else if (isNew) stageList.replace(typed.stages, typed.current)
+    else if (createsOrders) stageList.replace(edited.stages, edited.current)
     else {
-      const inView = now.taskIDs.indexOf(before.taskIDs[typed.current] ?? taskID)
-      stageList.replace(mergeUserChanges(typed.stages, before, now), inView === -1 ? at : inView)
+      const currentIndex = latest.taskIDs.indexOf(previous.taskIDs[edited.current] ?? taskID)
+      stageList.replace(
+        mergeUserChanges(edited.stages, previous, latest),
+        currentIndex === -1 ? orderIndex : currentIndex,
+      )
       // While the guide is open, `confirmUnchanged` tells the user about changes.
       if (isChanged && !isOpen) notifyRecordChanged('订单')
     }
   }
 
   const record = useRecord({ load, held: () => loaded.value })
-  const seenOf = ({ orders }: LoadedOrders) => ({
-    ...toGuideOrders(orders, option, inputs.isSale),
+  const getVisibleValues = ({ orders }: LoadedOrders) => ({
+    ...toGuideOrders(orders, option, guideForm.isSale),
     state: orders.map(({ state }) => state).join(),
   })
 
-  if (isClosed) notify('当前合同不在执行中，不能下单')
-  else offer.load()
+  if (isContractClosed) notify('当前合同不在执行中，不能下单')
+  else plantOptions.loadChoices()
 
-  function changedStages(): boolean {
-    return ordered.value !== undefined && !isSame(stages.value, ordered.value.stages)
+  function hasChangedStages(): boolean {
+    return loadedValues.value !== undefined && !isSame(stages.value, loadedValues.value.stages)
   }
 
-  function isNewPart(): boolean {
-    inputs.isRepeated.value = !stageList.isNew()
-    return !inputs.isRepeated.value
+  /** Returns false and clears the part if another stage has the same part and strength. */
+  function checkPart(): boolean {
+    guideForm.isDuplicatePart.value = !stageList.requireNewPart()
+    return !guideForm.isDuplicatePart.value
   }
   /** Accepts the current stage, unless another one has the same part and strength. */
   function save2stageList(): boolean {
-    if (!isNewPart()) return false
-    remember(values.constructionSite)
+    if (!checkPart()) return false
+    addPart(values.constructionSite)
     return true
   }
-  function leaveStage(failure: string): boolean {
+  /** Returns whether the current stage is valid and accepted. If not, tells the user what could not be done. */
+  function validateStage(consequence: string): boolean {
     if (form.validate()) return save2stageList()
-    notify(`部位${current.value + 1}填写有误, ${failure}`)
+    notify(`部位${current.value + 1}填写有误, ${consequence}`)
     return false
   }
 
   const steps = computed(() => guideSteps(option, values))
-  const at = computed(() => steps.value.indexOf(step.value))
+  const stepIndex = computed(() => steps.value.indexOf(step.value))
   function goNext(): void {
-    if (!inputs.judgeForm()) return notify('订单信息填写有误')
-    const next = steps.value[at.value + 1] ?? step.value
+    if (!guideForm.judgeForm()) return notify('订单信息填写有误')
+    const next = steps.value[stepIndex.value + 1] ?? step.value
     if (next !== 3 || (save2stageList() && checkStrengths())) step.value = next
   }
   /**
-   * Returns whether all strengths are still made. If not, shows the first affected stage, which may be new to the user
-   * of a copy.
+   * Returns whether all strengths are still made. If not, shows the first affected stage, because the user of a copy may
+   * not have looked at it yet.
    */
   function checkStrengths(): boolean {
-    const wrong = isNew ? stages.value.findIndex(({ strengthNo }) => !offer.isStrengthOffered(strengthNo)) : -1
-    if (wrong === -1) return true
-    stageList.show(wrong)
-    return leaveStage('请重新选择强度')
+    const invalidIndex = createsOrders
+      ? stages.value.findIndex(({ strengthNo }) => !plantOptions.isStrengthOffered(strengthNo))
+      : -1
+    if (invalidIndex === -1) return true
+    stageList.show(invalidIndex)
+    return validateStage('请重新选择强度')
   }
   function goBack(): void {
-    step.value = steps.value[at.value - 1] ?? step.value
+    step.value = steps.value[stepIndex.value - 1] ?? step.value
   }
 
   const featuresOf = ({ prdTaskCharacteristic }: OrderStageForm) =>
@@ -162,90 +170,93 @@ function createGuide() {
   return reactive({
     option,
     project,
-    isModifying: !isNew,
+    isModifying: !createsOrders,
     isOpen: computed(() => record.held !== undefined),
     state: computed(() => record.state),
     load: record.refresh,
     /** Resolves to true if the user agrees, and the orders are unchanged since the user saw them. */
-    confirmUnchanged: (agrees?: () => Promise<boolean>) => confirmUnchanged(record, '订单', seenOf, agrees),
+    confirmUnchanged: (confirm?: () => Promise<boolean>) => confirmUnchanged(record, '订单', getVisibleValues, confirm),
 
     /** The current pour, and the version that the user saw if a change stopped their request. */
     pour: computed(() => loaded.value?.pour ?? []),
     formerPour: computed(() => record.former?.pour ?? []),
 
-    /** moves the date on at midnight unless the user has started, and reports an expired date */
-    isTextField: computed(() => {
+    /** Whether going back would discard the user's input. */
+    hasInput: computed(() => {
       if (isBlank) return stages.value.some(({ constructionSite, stageAmount }) => constructionSite || stageAmount)
-      return SHARED_KEYS.some(form.isTouched) || changedStages()
+      return SHARED_KEYS.some(form.isTouched) || hasChangedStages()
     }),
     step,
-    isLast: computed(() => at.value === steps.value.length - 1),
+    isLast: computed(() => stepIndex.value === steps.value.length - 1),
     goNext,
     goBack,
-    judgeForm: inputs.judgeForm,
+    judgeForm: guideForm.judgeForm,
     values,
     fields,
 
     isPouring: computed(() => isPumped(values)),
     isShowTagIfArrearage: computed(
-      () => inputs.role === 'customer' && offer.settings.now['app-order-show-tag-if-arrearage'] && project?.ifArrearage,
+      () =>
+        guideForm.role === 'customer' &&
+        plantOptions.settings.now['app-order-show-tag-if-arrearage'] &&
+        project?.ifArrearage,
     ),
-    pourWays: computed(() => (isClosed ? [] : offer.pourWays.value)),
-    loadPourWays: isClosed ? undefined : offer.loadPourWays,
+    pourWays: computed(() => (isContractClosed ? [] : plantOptions.pourWays.value)),
+    loadPourWays: isContractClosed ? undefined : plantOptions.loadPourWays,
     selectUnloadType() {
-      inputs.pourWayChanged()
-      stageList.keepOne()
+      guideForm.resetDates()
+      stageList.removeOthers()
     },
 
-    minDate: inputs.minDate,
-    periods: offer.periods,
-    scheduleRemind: computed(() => (inputs.wasOver.value ? MOVED_TO_TOMORROW : '')),
-    checkDateValide: inputs.checkDateValide,
+    minDate: guideForm.minDate,
+    periods: plantOptions.periods,
+    scheduleRemind: computed(() => (guideForm.wasPostponed.value ? MOVED_TO_TOMORROW : '')),
+    checkDateValide: guideForm.checkDateValide,
 
     stages,
     curStageId: current,
     mChangeOrderStage(stage: number) {
-      if (stage !== current.value && leaveStage('切换阶段失败')) stageList.show(stage)
+      if (stage !== current.value && validateStage('切换阶段失败')) stageList.show(stage)
     },
     addStage() {
-      if (stageList.canAddStage() && leaveStage('添加阶段失败')) stageList.add()
+      if (stageList.canAddStage() && validateStage('添加阶段失败')) stageList.add()
     },
     copyOrderStage(stage: number) {
-      if (stageList.canAddStage() && leaveStage('拷贝失败')) stageList.add(stage)
+      if (stageList.canAddStage() && validateStage('拷贝失败')) stageList.add(stage)
     },
     delOrderStage: stageList.remove,
     save2stageList,
 
     parts: computed(() => parts.value.map((part) => ({ value: part, name: part }))),
-    forgetPart: forget,
-    judgePart: isNewPart,
-    strengths: offer.strengths,
+    removePart,
+    checkPart,
+    strengths: plantOptions.strengths,
     strengthChanged() {
-      values.stoneSpecification = offer.stoneSizeOf(values.strengthNo) || values.stoneSpecification
-      isNewPart()
+      values.stoneSpecification = plantOptions.stoneSizeOf(values.strengthNo) || values.stoneSpecification
+      checkPart()
     },
     stoneSizes: computed(() => {
-      const sizes = new Set([...offer.stoneSizes.value, offer.stoneSizeOf(values.strengthNo) ?? ''])
+      const sizes = new Set([...plantOptions.stoneSizes.value, plantOptions.stoneSizeOf(values.strengthNo) ?? ''])
       return [...sizes].filter(Boolean).map((size) => ({ value: size, name: `${size}mm` }))
     }),
     slumps: computed(() => {
-      const slumps = new Set([...SLUMPS, offer.settings.now['default-slump'], values.slump])
+      const slumps = new Set([...SLUMPS, plantOptions.settings.now['default-slump'], values.slump])
       return [...slumps].filter(Boolean).sort((a, b) => a - b)
     }),
-    slumpAndErrorChanged: inputs.slumpChanged,
+    slumpAndErrorChanged: guideForm.updateSlumpDeviation,
 
     featuresShowValue: computed(() => featuresOf(values)),
     featureChoice: computed(() => {
       const { prdTaskCharacteristic: chosen } = values
-      const allFeatures = offer.allFeatures.value
+      const allFeatures = plantOptions.allFeatures.value
       return {
         allFeatures,
         selectedFeatures: FeatureFormatter.getFeaturesSelectInfo(allFeatures, chosen),
         selectedFeaturesValue: FeatureFormatter.getFeaturesSelectValueInfo(allFeatures, chosen),
       }
     }),
-    loadFeatures: offer.loadFeatures,
-    getFeatureFromChild: inputs.chooseFeatures,
+    loadFeatures: plantOptions.loadFeatures,
+    getFeatureFromChild: guideForm.setFeatures,
 
     distances: (project?.totalDistances ?? []).map(distanceLabel),
     contacts: contactChoices(project),
@@ -259,7 +270,7 @@ function createGuide() {
       form: values,
       stages: stages.value,
       project,
-      role: inputs.role,
+      role: guideForm.role,
       grades: useGradeStore().getGrades,
       orders: orders.value,
       sequence: loaded.value?.sequence,

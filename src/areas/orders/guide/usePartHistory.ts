@@ -12,13 +12,13 @@ export function usePartHistory() {
 
   return {
     parts,
-    remember(part: string) {
+    addPart(part: string) {
       if (!part || parts.value.includes(part)) return
       parts.value.push(part)
       LocalStore.set('partHistory', JSON.stringify({ visible: false, data: parts.value } satisfies StoredParts))
     },
     /** Removes the part from the list. Local storage is only updated when the next part is added. */
-    forget(part: string) {
+    removePart(part: string) {
       parts.value = parts.value.filter((other) => other !== part)
     },
   }

@@ -7,10 +7,10 @@ import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
 import { useParamStore } from '@/store/modules/param'
 import type { Project } from '@/store/records/project'
-import { inScope } from './choices'
+import { filterByScope } from './choices'
 import { defaultSettings, SETTING_GROUPS } from './guideSettings'
 
-/** Returns the options that the plant offers for a project. */
+/** Loads the options that the plant offers for a project. */
 export function usePlantOptions(project: Project | undefined) {
   const codes = useCodereferStore()
   const grades = useGradeStore()
@@ -18,14 +18,14 @@ export function usePlantOptions(project: Project | undefined) {
 
   const settings = useSettings(SETTING_GROUPS, defaultSettings)
   const strengths = computed(() => {
-    const offered = grades.getGrades.map(({ strengthNo }) => strengthNo)
-    const agreed = project?.strength?.map(({ strengthNo }) => strengthNo)
-    return inScope(offered, agreed, settings.now['order-strengthno-select-scope'])
+    const available = grades.getGrades.map(({ strengthNo }) => strengthNo)
+    const contracted = project?.strength?.map(({ strengthNo }) => strengthNo)
+    return filterByScope(available, contracted, settings.now['order-strengthno-select-scope'])
   })
   const allFeatures = computed(() => {
-    const offered = features.getFeatures.map(({ name }) => name)
-    const agreed = project?.characteristic?.map(({ name }) => name)
-    const names = inScope(offered, agreed, settings.now['order-characteristic-select-scope'])
+    const available = features.getFeatures.map(({ name }) => name)
+    const contracted = project?.characteristic?.map(({ name }) => name)
+    const names = filterByScope(available, contracted, settings.now['order-characteristic-select-scope'])
     return features.getFeatures.filter(({ name }) => names.includes(name))
   })
 
@@ -43,11 +43,11 @@ export function usePlantOptions(project: Project | undefined) {
     /** Also true for strengths outside the contract. */
     isStrengthOffered: (strength: string) => grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
     /** Resolves once everything has loaded that the guide needs to show and validate a booking. */
-    known: () => Promise.all([settings.known(), loadBookingPeriods(), grades.fetchGrades()]),
+    loadRequired: () => Promise.all([settings.known(), loadBookingPeriods(), grades.fetchGrades()]),
     /** Loads the remaining lists in the background, because they only contain choices. */
-    load(): void {
+    loadChoices(): void {
       const lists = [codes.fetchCodeReferPourWay, codes.fetchCodeReferStoneSize, features.fetchFeatures]
-      for (const ask of lists) void retryUntilLoaded(ask)()
+      for (const fetchList of lists) void retryUntilLoaded(fetchList)()
     },
   }
 }

@@ -9,7 +9,7 @@ useShell()
 let form = reactive(emptyGuideForm())
 let list = useStages(form)
 const parts = () => list.stages.value.map(({ constructionSite }) => constructionSite)
-const said = () => useAppStore().getSnackBar.text
+const getMessage = () => useAppStore().getSnackBar.text
 
 /** Starts with three stages, of which the last is selected. */
 beforeEach(() => {
@@ -32,35 +32,39 @@ it('copies another stage without its part and volume', () => {
 })
 
 it.each([
-  { at: 0, current: 0, left: ['墙柱', '顶板'], then: '墙柱' },
-  { at: 1, current: 2, left: ['底板', '顶板'], then: '顶板' },
-  { at: 2, current: 2, left: ['底板', '墙柱'], then: '墙柱' },
-  { at: 2, current: 0, left: ['底板', '墙柱'], then: '底板' },
-])('removes stage $at while stage $current is selected', ({ at, current, left, then }) => {
+  { at: 0, current: 0, remaining: ['墙柱', '顶板'], selected: '墙柱' },
+  { at: 1, current: 2, remaining: ['底板', '顶板'], selected: '顶板' },
+  { at: 2, current: 2, remaining: ['底板', '墙柱'], selected: '墙柱' },
+  { at: 2, current: 0, remaining: ['底板', '墙柱'], selected: '底板' },
+])('removes stage $at while stage $current is selected', ({ at, current, remaining, selected }) => {
   list.show(current)
   list.remove(at)
-  expect([parts(), form.constructionSite]).toEqual([left, then])
+  expect([parts(), form.constructionSite]).toEqual([remaining, selected])
 })
 
 it('keeps the current input when another stage is removed, and never removes the last stage', () => {
   form.stageAmount = 45
   list.remove(0)
   expect(form.stageAmount).toBe(45)
-  list.keepOne()
+  list.removeOthers()
   list.remove(0)
-  expect([parts(), said()]).toEqual([['顶板'], '当前只有一个阶段, 无法删除'])
+  expect([parts(), getMessage()]).toEqual([['顶板'], '当前只有一个阶段, 无法删除'])
 })
 
 it('rejects a stage only if another one has the same part and strength', () => {
   Object.assign(form, { constructionSite: '底板', strengthNo: 'C40' })
-  expect(list.isNew()).toBe(true)
+  expect(list.requireNewPart()).toBe(true)
   form.strengthNo = 'C30'
-  expect([list.isNew(), form.constructionSite, said()]).toEqual([false, '', '当前部位已存在, 不能重复创建'])
+  expect([list.requireNewPart(), form.constructionSite, getMessage()]).toEqual([
+    false,
+    '',
+    '当前部位已存在, 不能重复创建',
+  ])
 })
 
 it('allows up to five stages', () => {
   list.add()
   expect(list.canAddStage()).toBe(true)
   list.add()
-  expect([list.canAddStage(), said()]).toEqual([false, '该阶段的订单创建失败, 订单总数不能超过5'])
+  expect([list.canAddStage(), getMessage()]).toEqual([false, '该阶段的订单创建失败, 订单总数不能超过5'])
 })

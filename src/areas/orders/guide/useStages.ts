@@ -6,7 +6,7 @@ import { STAGE_KEYS, type GuideForm, type OrderStageForm } from './guideForm'
 
 const MAX_STAGES = 5
 
-/** The stages of a pour. The form holds the values of the current stage, the list those of the others. */
+/** Manages the stages of a pour. The form contains the current stage, and the list contains the others. */
 export function useStages(form: GuideForm) {
   const list = ref<OrderStageForm[]>([stageOf(form)])
   const current = ref(0)
@@ -15,10 +15,10 @@ export function useStages(form: GuideForm) {
   /** Replaces all stages, and shows one of them in the form. */
   function replace(all: OrderStageForm[], at = 0): void {
     list.value = all
-    load(at)
+    copyToForm(at)
   }
 
-  function load(at: number): void {
+  function copyToForm(at: number): void {
     current.value = at
     Object.assign(form, getCopy(list.value[at]))
   }
@@ -28,13 +28,13 @@ export function useStages(form: GuideForm) {
   }
 
   /** Removes all stages except the current one. */
-  function keepOne(): void {
+  function removeOthers(): void {
     replace([stageOf(form)])
   }
 
   /** Adds a stage like another one, but without its part and volume. */
-  function add(like = current.value): void {
-    const stage = { ...stages.value[like], constructionSite: '', stageAmount: null } as OrderStageForm
+  function add(source = current.value): void {
+    const stage = { ...stages.value[source], constructionSite: '', stageAmount: null } as OrderStageForm
     replace([...stages.value, stage], stages.value.length)
   }
 
@@ -51,26 +51,26 @@ export function useStages(form: GuideForm) {
    * Returns whether the part is new. Clears it if another stage has the same part and strength, to avoid a duplicate
    * order.
    */
-  function isNew(): boolean {
+  function requireNewPart(): boolean {
     const { constructionSite, strengthNo } = form
-    const known = stages.value.some(
+    const isDuplicate = stages.value.some(
       (stage, at) =>
         at !== current.value && stage.constructionSite === constructionSite && stage.strengthNo === strengthNo,
     )
-    if (known) {
+    if (isDuplicate) {
       form.constructionSite = ''
       notify(REPEATED_PART)
     }
-    return !known
+    return !isDuplicate
   }
 
   function canAddStage(): boolean {
-    const room = stages.value.length < MAX_STAGES
-    if (!room) notify(`该阶段的订单创建失败, 订单总数不能超过${MAX_STAGES}`)
-    return room
+    const hasRoom = stages.value.length < MAX_STAGES
+    if (!hasRoom) notify(`该阶段的订单创建失败, 订单总数不能超过${MAX_STAGES}`)
+    return hasRoom
   }
 
-  return { list, stages, current, replace, show, keepOne, add, remove, isNew, canAddStage }
+  return { list, stages, current, replace, show, removeOthers, add, remove, requireNewPart, canAddStage }
 }
 
 function stageOf(form: OrderStageForm): OrderStageForm {

@@ -5,18 +5,18 @@ import { askUser, showAlert } from '@/ui/alert'
 import type { BatchPlan } from '@/store/records/order'
 import { requestInBatches } from '@/store/requests/query'
 
-/** The plans of one contract, of several or of all, running ones first. */
+/** Loads the plans of one contract, of several or of all. Running plans come first. */
 export function usePlans(contracts: () => string | string[] | 'all' | Promise<string | string[] | 'all'>) {
   const store = useTaskplanStore()
-  const held = shallowRef<{ plans: BatchPlan[] }>()
+  const loaded = shallowRef<{ plans: BatchPlan[] }>()
 
   const record = useRecord({
     async load() {
-      held.value = undefined
+      loaded.value = undefined
       const scope = await contracts()
-      held.value = { plans: await (Array.isArray(scope) ? fetchPlansOfMany(scope) : fetchPlans(scope)) }
+      loaded.value = { plans: await (Array.isArray(scope) ? fetchPlansOfMany(scope) : fetchPlans(scope)) }
     },
-    held: () => held.value,
+    held: () => loaded.value,
   })
 
   async function fetchPlans(scope: string | string[]): Promise<BatchPlan[]> {
@@ -26,10 +26,10 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
     return (await store.fetchOrderSchedules({ data: { sort: 'state,-createTime', limit: -1, ...filter } })).data
   }
 
-  /** Sorts all plans again, because the server sorts each batch separately. */
+  /** Sorts the plans by state again, because the server sorts each batch separately. */
   async function fetchPlansOfMany(contractIDs: string[]): Promise<BatchPlan[]> {
     const plans = await requestInBatches(contractIDs, fetchPlans)
-    return plans.sort((one, other) => one.state.localeCompare(other.state))
+    return plans.sort((a, b) => a.state.localeCompare(b.state))
   }
 
   async function remove({ sid }: BatchPlan): Promise<void> {

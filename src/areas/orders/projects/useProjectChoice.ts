@@ -13,14 +13,14 @@ export function useProjectChoice() {
   useScreen({ title: '选择工程', back: true, bottomNav: true })
 
   /** Loads the complete contract first, because the lists lack fields that the guide needs. */
-  async function order({ contractID }: Pick<Project, 'contractID'>): Promise<void> {
+  async function startOrder({ contractID }: Pick<Project, 'contractID'>): Promise<void> {
     await projects.fetchProjectByOID({ id: contractID })
     openOrderGuide('create', { project: projects.getProjectInfo })
   }
 
   const { isRunning, run } = useBusy()
   return {
-    choose: (project: Project) => run(() => order(project), project.contractID),
+    choose: (project: Project) => run(() => startOrder(project), project.contractID),
     isOpening: ({ contractID }: Project) => isRunning(contractID),
   }
 }
@@ -30,7 +30,8 @@ export function projectQuery(keyword: string) {
   return { keyword, sort: '-createTime', select: { projectName: 1, contractNo: 1, customerName: 1 } as const }
 }
 
-export function foundTitle({ rows, state }: Pick<PagedList<Project, never>, 'rows' | 'state'>): string {
-  const none = state === LoadState.finished ? 0 : '–'
-  return `搜索结果(${rows.length ? useProjectStore().getProjectsTotalCount : none})`
+/** Returns the heading of the results with their number, or with a dash until they have loaded. */
+export function resultTitle({ rows, state }: Pick<PagedList<Project, never>, 'rows' | 'state'>): string {
+  const emptyCount = state === LoadState.finished ? 0 : '–'
+  return `搜索结果(${rows.length ? useProjectStore().getProjectsTotalCount : emptyCount})`
 }

@@ -5,16 +5,16 @@ import { useSearchHistory } from './useSearchHistory'
 const stored = () => JSON.parse(LocalStore.get('historysearched') ?? '[]')
 
 test('keeps ten searches, and adds none after the user has repeated an older one', () => {
-  const { history, record, use } = useSearchHistory()
+  const { history, addSearch, stopRecording } = useSearchHistory()
   const terms = Array.from({ length: 10 }, (_, at) => `工程${at}`)
-  terms.forEach(record)
-  record('医院')
+  terms.forEach(addSearch)
+  addSearch('医院')
   expect(stored()).toEqual([...terms.slice(1), '医院'])
   expect(history.value[0]).toBe('医院')
-  record('工程5')
+  addSearch('工程5')
   expect(stored()).toEqual([...terms.slice(2), '医院'])
-  use()
-  record('学校')
+  stopRecording()
+  addSearch('学校')
   expect(stored()).not.toContain('学校')
 })
 

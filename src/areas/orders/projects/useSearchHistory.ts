@@ -6,7 +6,7 @@ const MAX_SEARCHES = 10
 /** Remembers the searches made on this device, newest first. */
 export function useSearchHistory() {
   const stored = ref(LocalStore.readJson('historysearched', isTexts) ?? [])
-  let wasUsed = false
+  let isStopped = false
 
   function save(texts: string[]): void {
     stored.value = texts
@@ -15,15 +15,15 @@ export function useSearchHistory() {
 
   return {
     history: computed(() => [...stored.value].reverse()),
-    /** Call this when the user repeats an earlier search. The screen then stops recording searches. */
-    use: () => void (wasUsed = true),
-    record(text: string): void {
-      if (wasUsed) return
-      const kept = stored.value.length < MAX_SEARCHES ? stored.value : stored.value.slice(1)
-      save(kept.includes(text) ? kept : [...kept, text])
+    /** Call this when the user repeats an earlier search. Later searches on this screen are then not added. */
+    stopRecording: () => void (isStopped = true),
+    addSearch(text: string): void {
+      if (isStopped) return
+      const recent = stored.value.length < MAX_SEARCHES ? stored.value : stored.value.slice(1)
+      save(recent.includes(text) ? recent : [...recent, text])
     },
-    forget: (text: string) => save(stored.value.filter((other) => other !== text)),
-    clear: () => save([]),
+    removeSearch: (text: string) => save(stored.value.filter((other) => other !== text)),
+    clearHistory: () => save([]),
   }
 }
 

@@ -36,12 +36,12 @@ const times = ['半小时内', '1小时内', '2小时内', '2小时以上']
 
 export function orderReport({ taskID, state }: Pick<Order, 'taskID' | 'state'>, isSale: boolean): ReportSubject {
   const handle = (isSale ? salesHandlings : handlings)[state]
-  const isLeftToSalesman = isSale && state === 'pts_opening'
+  const hasNoDefault = isSale && state === 'pts_opening'
   return {
     group: 'order',
     about: { taskID },
     handlingFirst: true,
-    start: { handleSelected: isLeftToSalesman ? '' : handle[0] },
+    start: { handleSelected: hasNoDefault ? '' : handle[0] },
     choices: (handling) => ({
       handle,
       exception: handling ? causesOf(handling, state) : undefined,

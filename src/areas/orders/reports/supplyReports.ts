@@ -19,12 +19,12 @@ interface SupplyReport {
   title: string
   button: string
   /** Message after the report was sent. */
-  done: string
+  successMessage: string
   /** Message for a volume of 0. */
-  missing: string
+  emptyVolumeMessage: string
   /** Beginning of the report's text. */
-  opening: string
-  start: (order: Order) => Supply
+  bodyStart: string
+  initialValues: (order: Order) => Supply
   summary: (order: Order) => SimpleInfo
 }
 
@@ -34,10 +34,13 @@ export const SUPPLY_REPORTS = {
     list: 'lastReportResume',
     title: '恢复供应',
     button: '确定',
-    done: '恢复供应回报成功',
-    missing: '方量追加(减)不能为空',
-    opening: '恢复供应 方量追加(减)',
-    start: ({ ecphScheduler }) => ({ stageConstructionCubic: 10, estimatedConstructionSpeed: ecphScheduler || 35 }),
+    successMessage: '恢复供应回报成功',
+    emptyVolumeMessage: '方量追加(减)不能为空',
+    bodyStart: '恢复供应 方量追加(减)',
+    initialValues: ({ ecphScheduler }) => ({
+      stageConstructionCubic: 10,
+      estimatedConstructionSpeed: ecphScheduler || 35,
+    }),
     summary: (order) => supplySummary(order, '发货方量', order.deliverCa),
   },
   amount: {
@@ -45,11 +48,11 @@ export const SUPPLY_REPORTS = {
     list: 'lastReportAmount',
     title: '方量回报',
     button: '提交回报申请',
-    done: '方量回报成功',
-    missing: '方量追加不能为空',
-    opening: '方量追加',
-    start: (order) => ({
-      stageConstructionCubic: Math.max(10, leastAddition(order)),
+    successMessage: '方量回报成功',
+    emptyVolumeMessage: '方量追加不能为空',
+    bodyStart: '方量追加',
+    initialValues: (order) => ({
+      stageConstructionCubic: Math.max(10, minAddition(order)),
       estimatedConstructionSpeed: order.scheduledEcph || order.ecphScheduler || 35,
     }),
     summary(order) {
@@ -59,13 +62,13 @@ export const SUPPLY_REPORTS = {
   },
 } as const satisfies Record<string, SupplyReport>
 
-/** The smallest addition that keeps the reported volume one cubic metre above the delivered one. */
-export function leastAddition({ deliverCa = 0, reportCa = 0 }: Partial<Order>): number {
+/** Returns the smallest addition that keeps the reported volume one cubic metre above the delivered volume. */
+export function minAddition({ deliverCa = 0, reportCa = 0 }: Partial<Order>): number {
   return keepTwoDecimal(deliverCa - reportCa + 1)
 }
 
 export function supplyMessage(
-  { type, opening }: SupplyReport,
+  { type, bodyStart }: SupplyReport,
   { taskID, reportCa = 0 }: Pick<Order, 'taskID' | 'reportCa'>,
   { stageConstructionCubic, estimatedConstructionSpeed }: Supply,
   role: string | undefined,
@@ -77,7 +80,7 @@ export function supplyMessage(
     attachments: [],
     type,
     title: ReportTypes[type].title,
-    body: `${opening}${stageConstructionCubic}方, 累计报方为${calculateCA},供货速度为${estimatedConstructionSpeed}方/小时。`,
+    body: `${bodyStart}${stageConstructionCubic}方, 累计报方为${calculateCA},供货速度为${estimatedConstructionSpeed}方/小时。`,
     params: JSON.stringify({ reportCa, stageConstructionCubic, calculateCA, estimatedConstructionSpeed, role }),
   }
 }

@@ -28,14 +28,14 @@ export const saleOrderFilters: ListFilter<'status'>[] = [
 type Amounts = Partial<Record<'unit_price' | 'expect_amount' | 'act_amount' | 'pay_amount', number>>
 
 /** Returns an order or a product with its amounts as text. An amount of 0 means that it is not known yet. */
-export function withAmounts<R extends Amounts>(record: R) {
-  const textOf = (amount?: number) => (amount ? `${groupThousands(String(amount))}元` : '')
+export function formatAmounts<R extends Amounts>(record: R) {
+  const formatAmount = (amount?: number) => (amount ? `${groupThousands(String(amount))}元` : '')
   return {
     ...record,
-    unit_price: textOf(record.unit_price),
-    expect_amount: textOf(record.expect_amount),
-    act_amount: textOf(record.act_amount),
-    pay_amount: textOf(record.pay_amount),
+    unit_price: formatAmount(record.unit_price),
+    expect_amount: formatAmount(record.expect_amount),
+    act_amount: formatAmount(record.act_amount),
+    pay_amount: formatAmount(record.pay_amount),
   }
 }
 
