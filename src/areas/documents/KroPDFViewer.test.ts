@@ -1,6 +1,7 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { defineComponent, ref } from 'vue'
+import { LoadState } from '@/common/page/loadState'
 import type { PlatformName } from '@/platform'
 import { usePhone } from '@/testing/phone'
 import { useShell } from '@/testing/shell'
@@ -14,9 +15,9 @@ const phoneBrowser = 'Mozilla/5.0 (Linux; Android 10; K) Chrome/120.0.0.0 Mobile
 const desktopBrowser = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120.0.0.0 Safari/537.36'
 
 /** Stub for a document that has been drawn or that can't be drawn. */
-const stubPages = (state: 1 | 2) => defineComponent({ setup: (_, { expose }) => (expose({ state }), () => null) })
+const stubPages = (state: LoadState) => defineComponent({ setup: (_, { expose }) => (expose({ state }), () => null) })
 
-async function openViewer(platform: PlatformName, userAgent = phoneBrowser, PdfPages = stubPages(1)) {
+async function openViewer(platform: PlatformName, userAgent = phoneBrowser, PdfPages = stubPages(LoadState.finished)) {
   const phone = usePhone({ platform, fetch: async () => new Response('%PDF') })
   vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(userAgent)
   const viewer = mount(KroPDFViewer, { global: { stubs: { PdfPages } } })
@@ -39,12 +40,12 @@ it.each([
 )
 
 it("disables printing if the document can't be drawn", async () => {
-  const { viewer } = await openViewer('browser', phoneBrowser, stubPages(2))
+  const { viewer } = await openViewer('browser', phoneBrowser, stubPages(LoadState.failed))
   expect(viewer.findAll('button:not([disabled])').map((button) => button.text())).toEqual(['下载'])
 })
 
 it("saves a document in the download folder even if its number contains a path or it can't be drawn", async () => {
-  const { phone, viewer } = await openViewer('Android', phoneBrowser, stubPages(2))
+  const { phone, viewer } = await openViewer('Android', phoneBrowser, stubPages(LoadState.failed))
   await viewer.find('button').trigger('click')
   await flushPromises()
   expect([...phone.state.files.keys()].at(-1)).toMatch(/^externalData\/DownloadFiles\/[^/]*\/?HD1\.pdf$/)

@@ -13,7 +13,7 @@ const characterMaps = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/{
 class CharacterMapLoader {
   async fetch({ filename }: { filename: string }): Promise<Uint8Array> {
     const mapUrl = characterMaps[`/node_modules/pdfjs-dist/cmaps/${filename}`]
-    if (!mapUrl) throw new Error(`${filename} does not come with the client`)
+    if (!mapUrl) throw new Error(`${filename} is missing in the app`)
     return new Uint8Array(await (await fetch(mapUrl)).arrayBuffer())
   }
 }
