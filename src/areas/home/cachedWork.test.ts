@@ -41,6 +41,7 @@ it.each([
       return [atFirst, shown?.value]
     }
     const [, work] = await visit()
+    // A change to another kind of record keeps the cached work.
     const message = server.world.messages.rows.find(
       ({ receiverID, state }) => receiverID === id && state === 'ptms_new',
     )

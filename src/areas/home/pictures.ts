@@ -1,6 +1,6 @@
 import pictures from 'virtual:home-pictures'
 
-/** Returns the source of a home page picture, such as "imgs/svg/homepage/sign.svg". Most of them are bundled. */
+/** Returns the URL of a picture by its path, such as "imgs/svg/homepage/sign.svg". Most are bundled as data URLs. */
 export function pictureSource(path: string): string {
   return pictures[path] ?? path
 }

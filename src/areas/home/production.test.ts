@@ -24,13 +24,13 @@ const row = (name: string, produced: number | undefined, pumped?: number): Stati
 const bars = (production: Production) => productionOption(production).series.map(({ data }) => data)
 
 /** Lines of the tooltip for one bar. */
-function touch(production: Production, index: number, ...shown: string[]): string[] {
+function tooltipLines(production: Production, index: number, ...visibleSeries: string[]): string[] {
   const { tooltip } = productionOption(production)
   const { formatter } = tooltip as { formatter: (points: object[]) => HTMLElement }
-  const points = shown.map((seriesName) => ({ seriesName, dataIndex: index, name: '', value: 0 }))
+  const points = visibleSeries.map((seriesName) => ({ seriesName, dataIndex: index, name: '', value: 0 }))
   return formatter(points).textContent.split('\n')
 }
-const BOTH = ['泵送方量', '非泵方量']
+const BOTH_SERIES = ['泵送方量', '非泵方量']
 
 describe('hourly chart', () => {
   const rows = [row('2024-05-31 08', 30.25, 20), row('2024-05-31 14', 12, 12)]
@@ -49,21 +49,25 @@ describe('hourly chart', () => {
   })
 
   test('shows the volume of an hour and the total up to it in the tooltip, for the visible series', () => {
-    expect(touch(chartToday(rows), 14, ...BOTH)).toEqual([
+    expect(tooltipLines(chartToday(rows), 14, ...BOTH_SERIES)).toEqual([
       '14:00~14:59',
       '实际泵送方量:12.0方',
       '累计泵送方量:32.0方',
       '实际非泵方量:0.0方',
       '累计非泵方量:10.3方',
     ])
-    expect(touch(chartYesterday(rows), 8, '泵送方量')).toEqual(['8:00~8:59', '实际泵送方量:20.0', '累计泵送方量:20.0'])
+    expect(tooltipLines(chartYesterday(rows), 8, '泵送方量')).toEqual([
+      '8:00~8:59',
+      '实际泵送方量:20.0',
+      '累计泵送方量:20.0',
+    ])
   })
 
   test.each([
     [[], '累计实际生产方量:42.3方'],
     [['非泵方量'], '累计实际泵送方量:32.0方'],
     [['泵送方量'], '累计实际非泵方量:10.3方'],
-    [BOTH, '累计实际生产方量:0.0方'],
+    [BOTH_SERIES, '累计实际生产方量:0.0方'],
   ])('shows the total without the hidden series %j: %s', (hidden, text) => expect(totalText(rows, hidden)).toBe(text))
 })
 
@@ -74,7 +78,12 @@ test('a day without data leaves a gap, and does not shift the other days', () =>
     [0, 0, 3, 0, 0, 0, 0, 0, 0, 0],
     [5, 0, 4, 0, 0, 0, 0, 0, 0, 9],
   ])
-  expect(touch(chart, 2, ...BOTH)).toEqual(['24号', '实际泵送方量:3.0', '实际非泵方量:4.0', '实际生产方量:7.0'])
+  expect(tooltipLines(chart, 2, ...BOTH_SERIES)).toEqual([
+    '24号',
+    '实际泵送方量:3.0',
+    '实际非泵方量:4.0',
+    '实际生产方量:7.0',
+  ])
 })
 
 test('the last ten days can include the end of February', () => {
@@ -86,5 +95,5 @@ test('shows volumes at their month, and this year only up to the current month',
   const rows = [row('2024-02', 5), row('2024-05', undefined), { name: '2024-04', start: '' }]
   expect(bars(chartYear(rows))[1]).toEqual([0, 5, 0, 0])
   expect(bars(chartLastYear(rows))[1]).toEqual([0, 5, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0])
-  expect(touch(chartLastYear(rows), 1, '非泵方量')).toEqual(['2月', '实际非泵方量:5.0'])
+  expect(tooltipLines(chartLastYear(rows), 1, '非泵方量')).toEqual(['2月', '实际非泵方量:5.0'])
 })

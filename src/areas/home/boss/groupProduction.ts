@@ -7,9 +7,9 @@ import { formatNum, keepOneDecimal } from '@/util/values'
 import { sumOf, type TimeLimit } from './splitProduction'
 
 export const OUTPUTS = [
-  { title: '总产量', kind: 'total', sum: '总产量' },
-  { title: '泵送量', kind: 'pump', sum: '总泵送量' },
-  { title: '非泵量', kind: 'unPump', sum: '总非泵量' },
+  { title: '总产量', kind: 'total', totalTitle: '总产量' },
+  { title: '泵送量', kind: 'pump', totalTitle: '总泵送量' },
+  { title: '非泵量', kind: 'unPump', totalTitle: '总非泵量' },
 ] as const
 export type Output = (typeof OUTPUTS)[number]
 
@@ -55,7 +55,7 @@ export function companySums(
 }
 
 /** Text with the total of all companies, including days that the axis does not show. */
-export function groupText(period: string, { sum }: Output, series: readonly TenantSeries[]): string {
+export function groupText(period: string, { totalTitle }: Output, series: readonly TenantSeries[]): string {
   const total = sumOf(series.flatMap(({ value = [] }) => value))
-  return `${period}各商户累计${sum}：${total.toFixed(2)} 方`
+  return `${period}各商户累计${totalTitle}：${total.toFixed(2)} 方`
 }

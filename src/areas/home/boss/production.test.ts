@@ -22,10 +22,10 @@ it.each<[TimeLimit, number[], number]>([
   ['thisYear', [], 3],
   ['thisYear', [5], 3],
   ['lastYear', [5], 12],
-])('%s with the volumes %j shows %i bars', (period, volumes, places) => {
+])('the chart of the period %s with the volumes %j has %i bars', (period, volumes, barCount) => {
   const [pumped, other] = series(splitOption(period, split(volumes, volumes)))
-  expect(pumped).toEqual(Array.from({ length: places }, (_, at) => volumes[at] ?? 0))
-  expect(other).toHaveLength(places)
+  expect(pumped).toEqual(Array.from({ length: barCount }, (_, at) => volumes[at] ?? 0))
+  expect(other).toHaveLength(barCount)
 })
 
 it('adds up only the visible series', () => {
@@ -48,27 +48,27 @@ const tenants = [
 ]
 
 it('shows the volumes of each company at their dates, and includes dates outside the axis in the total', () => {
-  const made: TenantSeries[] = [
+  const companies: TenantSeries[] = [
     {
       tenant_id: 'a',
-      value: [['2023-02-21', 4] as const, ['2023-02-28', 6] as const, ['2023-03-03', 2] as const].map(dated),
+      value: [['2023-02-21', 4] as const, ['2023-02-28', 6] as const, ['2023-03-03', 2] as const].map(toDatedValue),
     },
-    { tenant_id: tenants[1]?.tenant_id ?? '', value: [dated(['2023-03-01', 0.5]), { date: '2023-03-02' }] },
+    { tenant_id: tenants[1]?.tenant_id ?? '', value: [toDatedValue(['2023-03-01', 0.5]), { date: '2023-03-02' }] },
   ]
-  const option = groupOption('tenDays', made, tenants)
+  const option = groupOption('tenDays', companies, tenants)
   expect(labels(option)).toEqual(['22号', '23号', '24号', '25号', '26号', '27号', '28号', '1号', '2号', '3号'])
   expect(series(option)).toEqual([
     [0, 0, 0, 0, 0, 0, 6, 0, 0, 2],
     [0, 0, 0, 0, 0, 0, 0, 0.5, 0, 0],
   ])
   expect(option.series.map(({ name }) => name)).toEqual(['湘湖', '钱江'])
-  const [hours] = series(groupOption('yesterday', [{ tenant_id: 'a', value: [dated(['14:00', 8])] }], tenants))
+  const [hours] = series(groupOption('yesterday', [{ tenant_id: 'a', value: [toDatedValue(['14:00', 8])] }], tenants))
   expect(hours?.indexOf(8)).toBe(14)
-  expect(groupText('今日', OUTPUTS[0], made)).toBe('今日各商户累计总产量：12.50 方')
-  expect(companySums(made, tenants)).toEqual({ 湘湖: '12方', 钱江: '0.5方' })
+  expect(groupText('今日', OUTPUTS[0], companies)).toBe('今日各商户累计总产量：12.50 方')
+  expect(companySums(companies, tenants)).toEqual({ 湘湖: '12方', 钱江: '0.5方' })
 })
 
-const dated = ([date, value]: readonly [string, number]) => ({ date, value })
+const toDatedValue = ([date, value]: readonly [string, number]) => ({ date, value })
 
 it('requests only companies whose ids have no special characters', () => {
   expect(joinTenantIds([...tenants, { tenant_id: 'c-2_x', tenant_name: '' }], 'quoted')).toBe("'a','c-2_x'")

@@ -14,16 +14,16 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
   // The tabs above name the unit. Without it, all labels fit on a phone.
   const labels = labelsOf(period).map((label) => String(parseInt(label, 10)))
   const length = split.pump?.length ?? 0
-  const known = period === 'thisYear' ? placesOf(period) : labels.length
-  const places = period.endsWith('Year') || !length ? Math.max(length, known) : length
+  const expectedCount = period === 'thisYear' ? placesOf(period) : labels.length
+  const barCount = period.endsWith('Year') || !length ? Math.max(length, expectedCount) : length
   return {
     grid: { top: 12, left: 60, right: 15, bottom: 20 },
     tooltip: axisTooltip((points) => {
-      const shown = points.map(({ series, value }) => ({ series, value: Number(value) }))
-      const total = shown.reduce((sum, { value }) => sum + value, 0)
+      const volumes = points.map(({ series, value }) => ({ series, value: Number(value) }))
+      const total = volumes.reduce((sum, { value }) => sum + value, 0)
       return [
         placeName(period, points[0]?.index ?? 0),
-        ...shown.map(({ series, value }) => `${series}:${formatNum(value)}方`),
+        ...volumes.map(({ series, value }) => `${series}:${formatNum(value)}方`),
         `生产方量:${formatNum(keepOneDecimal(total))}方`,
       ]
     }, 'shadow'),
@@ -34,21 +34,21 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
       stack: 'volume',
       barMaxWidth: 28,
       name,
-      data: Array.from({ length: places }, (_, at) => keepOneDecimal(split[kind]?.[at]?.value ?? 0)),
+      data: Array.from({ length: barCount }, (_, at) => keepOneDecimal(split[kind]?.[at]?.value ?? 0)),
     })),
   }
 }
 
 export function sumOf(values: readonly Pick<DatedValue, 'value'>[] = []): number {
-  return values.reduce((all, { value = 0 }) => all + Number(value), 0)
+  return values.reduce((sum, { value = 0 }) => sum + Number(value), 0)
 }
 
 /** Text below the chart: the total of the visible series. */
 export function splitText(split: ProduceSplit, hidden: readonly string[]): string {
-  const shown = Object.entries(SERIES).filter(([name]) => !hidden.includes(name))
-  const total = sumOf(shown.flatMap(([, kind]) => split[kind] ?? []))
-  const [only] = shown.length === 1 ? shown : []
-  return `累计实际${only?.[0] ?? '生产方量'}:${keepOneDecimal(total)}方`
+  const visible = Object.entries(SERIES).filter(([name]) => !hidden.includes(name))
+  const total = sumOf(visible.flatMap(([, kind]) => split[kind] ?? []))
+  const [onlySeries] = visible.length === 1 ? visible : []
+  return `累计实际${onlySeries?.[0] ?? '生产方量'}:${keepOneDecimal(total)}方`
 }
 
 export interface PeriodTab {

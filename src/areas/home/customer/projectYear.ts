@@ -18,12 +18,12 @@ export function yearOption(rows: readonly StatisticsRow[]): ChartOption {
     ),
     xAxis: { type: 'category', data: months.map((_, at) => `${at + 1}月`), axisTick: { alignWithLabel: true } },
     yAxis: { type: 'value', splitNumber: 3 },
-    series: Object.entries(SERIES).map(([name, figure]) => ({
+    series: Object.entries(SERIES).map(([name, field]) => ({
       type: 'bar',
       name,
       barWidth: '40%',
       barGap: '0%',
-      data: months.map((row) => Math.round(row?.values?.[figure] ?? 0)),
+      data: months.map((row) => Math.round(row?.values?.[field] ?? 0)),
     })),
   }
 }

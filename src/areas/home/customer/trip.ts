@@ -7,7 +7,7 @@ const STEPS: Partial<Record<WaybillState, number>> = {
   ptds_delaying: 3,
   ptds_unloading: 3,
 }
-const ON_THE_ROAD: readonly WaybillState[] = ['ptds_delivering', 'ptds_delaying', 'ptds_unloading']
+const AWAY_STATES: readonly WaybillState[] = ['ptds_delivering', 'ptds_delaying', 'ptds_unloading']
 
 /** The steps of a delivery up to its arrival at the site, and whether the truck has reached them. */
 export function tripSteps({ state, totalVolume }: Waybill): { title: string; reached: boolean }[] {
@@ -19,7 +19,7 @@ export function tripSteps({ state, totalVolume }: Waybill): { title: string; rea
   }))
 }
 
-/** Returns the driver's contact after the truck has left the plant, and an empty list before. */
-export function driverOf({ state, driverName = '', driverMobileNo }: Waybill): Contact[] {
-  return ON_THE_ROAD.includes(state) ? [{ name: driverName, role: '司机', mobileNo: driverMobileNo }] : []
+/** Returns the driver's contact while the truck is on its way to the site or there, otherwise an empty list. */
+export function driverContacts({ state, driverName = '', driverMobileNo }: Waybill): Contact[] {
+  return AWAY_STATES.includes(state) ? [{ name: driverName, role: '司机', mobileNo: driverMobileNo }] : []
 }

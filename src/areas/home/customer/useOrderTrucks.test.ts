@@ -10,8 +10,8 @@ useShell()
 
 it('limits parallel position requests for a large site, and sends no more after the user has left', async () => {
   await signInAs('customer', server)
-  const slowLine = { path: '/', held: true }
-  server.fail(slowLine)
+  const blockedRequests = { path: '/', held: true }
+  server.fail(blockedRequests)
   const waybills = Array.from({ length: 60 }, (_, at) => ({ carID: `truck ${at}` }) as Waybill)
   const home = effectScope()
   home.run(() =>
@@ -21,14 +21,15 @@ it('limits parallel position requests for a large site, and sends no more after 
       () => ({}),
     ),
   )
-  const asked = () => server.requests().filter(({ path }) => path.includes('truck')).length
-  await vi.waitFor(() => expect(asked()).toBeGreaterThan(0))
-  await new Promise((pass) => setTimeout(pass, 50))
-  const first = asked()
-  expect(first).toBeLessThan(6)
+  const countRequests = () => server.requests().filter(({ path }) => path.includes('truck')).length
+  await vi.waitFor(() => expect(countRequests()).toBeGreaterThan(0))
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  const firstCount = countRequests()
+  expect(firstCount).toBeLessThan(6)
 
   home.stop()
-  slowLine.held = false
-  await new Promise((pass) => setTimeout(pass, 100))
-  expect(asked()).toBeLessThanOrEqual(2 * first)
+  blockedRequests.held = false
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  // Lookups that have already started may still send their second request.
+  expect(countRequests()).toBeLessThanOrEqual(2 * firstCount)
 })

@@ -8,7 +8,7 @@ import type { Point } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 
 /** A truck's last known data. Without a position, its state tells whether it is at the plant or at the site. */
-type TruckPosition = Partial<GnssPosition>
+type TruckData = Partial<GnssPosition>
 
 interface RouteEnds {
   plant?: Point
@@ -26,54 +26,58 @@ const AT_SITE: readonly (CarState | undefined)[] = ['scst_unloading', 'scst_wait
 /** The trucks of an order for the map. Reloads their positions when the waybills or the selected waybill change. */
 export function useOrderTrucks(
   waybills: () => readonly Waybill[],
-  chosen: () => Waybill | undefined,
-  ends: () => RouteEnds,
+  selected: () => Waybill | undefined,
+  routeEnds: () => RouteEnds,
 ): ComputedRef<MapTruck[]> {
   const cars = useCarStore()
-  const seen = shallowRef<Readonly<Record<string, TruckPosition>>>({})
+  const trucks = shallowRef<Readonly<Record<string, TruckData>>>({})
+  /** Number of the current round of requests. Earlier rounds stop. */
   let round = 0
   onScopeDispose(() => (round += 1))
 
-  async function loadPosition({ carID: id }: Waybill, mine: number): Promise<void> {
+  async function loadPosition({ carID: id }: Waybill, startRound: number): Promise<void> {
     const position = await cars.fetchCarLocationForCustomer({ id, data: { coordsys: 'GCJ02' } })
-    const sighting = position ?? withoutPosition((await cars.readMixerCar({ id })).data)
-    if (mine === round) seen.value = { ...seen.value, [id]: sighting }
+    const truck = position ?? withoutPosition((await cars.readMixerCar({ id })).data)
+    if (startRound === round) trucks.value = { ...trucks.value, [id]: truck }
   }
 
-  /** Loads the positions one after the other, until a newer round starts or the user leaves the screen. */
-  async function loadPositions(rest: Iterable<Waybill>, mine: number): Promise<void> {
-    for (const waybill of rest) {
-      if (mine !== round) return
-      await loadPosition(waybill, mine).catch(DebugLog.log)
+  /**
+   * Loads the positions one after the other, until a newer round starts or the user leaves the screen. Parallel calls
+   * share the iterator `remaining`, so each position is loaded once.
+   */
+  async function loadPositions(remaining: Iterable<Waybill>, startRound: number): Promise<void> {
+    for (const waybill of remaining) {
+      if (startRound !== round) return
+      await loadPosition(waybill, startRound).catch(DebugLog.log)
     }
   }
 
   watch(
-    [waybills, chosen],
+    [waybills, selected],
     ([list]) => {
       round += 1
-      const rest = list.values()
-      for (let times = 0; times < MAX_PARALLEL_REQUESTS; times += 1) void loadPositions(rest, round)
+      const remaining = list.values()
+      for (let i = 0; i < MAX_PARALLEL_REQUESTS; i += 1) void loadPositions(remaining, round)
     },
     { immediate: true },
   )
 
   return computed(() =>
     waybills().flatMap(({ carID, carNo }) => {
-      const sighting = seen.value[carID]
-      const position = sighting && placeOf(sighting, ends())
+      const truck = trucks.value[carID]
+      const position = truck && getMapPosition(truck, routeEnds())
       return position
-        ? { ...toMapTruck({ ...sighting, lon: position[0], lat: position[1] }), id: carID, label: carNo }
+        ? { ...toMapTruck({ ...truck, lon: position[0], lat: position[1] }), id: carID, label: carNo }
         : []
     }),
   )
 }
 
-function withoutPosition({ state, direction }: TruckPosition): TruckPosition {
+function withoutPosition({ state, direction }: TruckData): TruckData {
   return { state, direction }
 }
 
-function placeOf({ lon, lat, state }: TruckPosition, { plant, site }: RouteEnds): Point | undefined {
+function getMapPosition({ lon, lat, state }: TruckData, { plant, site }: RouteEnds): Point | undefined {
   if (lon !== undefined && lat !== undefined) return [lon, lat]
   return AT_SITE.includes(state as CarState) ? site : plant
 }

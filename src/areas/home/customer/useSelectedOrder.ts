@@ -10,7 +10,7 @@ import type { Waybill } from '@/store/records/waybill'
 import { LocalStore } from '@/util/localStore'
 
 /** The last selected order, and its index in the list, which selects another order after this one has ended. */
-interface Place {
+interface SavedOrder {
   contractID: string
   taskID?: string
   orderActiveIndex: number
@@ -25,38 +25,44 @@ export interface SelectedOrder {
   readonly failed: boolean
   /** For pull-to-refresh: waits until the waybills have been reloaded, and resolves to whether that succeeded. */
   waitForWaybills: () => Promise<boolean>
-  show: (order: Order) => void
+  selectOrder: (order: Order) => void
   /** Selects another waybill of the order, for as long as it is open. */
-  pick: (waybill: Waybill) => void
+  selectWaybill: (waybill: Waybill) => void
 }
 
-const state: WaybillState[] = ['ptds_waiting', 'ptds_producing', 'ptds_delivering', 'ptds_delaying', 'ptds_unloading']
-const LIVE_TRIPS = { sort: '-createTime', skip: 0, limit: -1, filter: { state } }
+const OPEN_STATES: WaybillState[] = [
+  'ptds_waiting',
+  'ptds_producing',
+  'ptds_delivering',
+  'ptds_delaying',
+  'ptds_unloading',
+]
+const OPEN_WAYBILLS_QUERY = { sort: '-createTime', skip: 0, limit: -1, filter: { state: OPEN_STATES } }
 
 /** The selected running order and its waybills. Both are updated with each new list of orders. */
 export function useSelectedOrder(orders: () => readonly Order[] | undefined): SelectedOrder {
   const store = useStatiscustomerStore()
-  const place = ref(LocalStore.readJson('activeOrderInfo', isPlace) ?? undefined)
-  const order = computed(() => orderAt(orders() ?? [], place.value))
+  const savedOrder = ref(LocalStore.readJson('activeOrderInfo', isSavedOrder) ?? undefined)
+  const order = computed(() => findSelectedOrder(orders() ?? [], savedOrder.value))
 
-  /** The waybills of each order, as last loaded. */
-  const known = useSessionCache<Readonly<Record<string, readonly Waybill[]>>>('trips')
-  const trips = useAsyncData(async (id: string, signal) => {
-    const { data } = await store.fetchWaybillByOrder({ id, data: LIVE_TRIPS, signal })
-    known.value = { ...known.value, [id]: data }
+  /** The open waybills by order ID, as last loaded. */
+  const waybillsByOrder = useSessionCache<Readonly<Record<string, readonly Waybill[]>>>('waybills by order')
+  const waybillRequest = useAsyncData(async (id: string, signal) => {
+    const { data } = await store.fetchWaybillByOrder({ id, data: OPEN_WAYBILLS_QUERY, signal })
+    waybillsByOrder.value = { ...waybillsByOrder.value, [id]: data }
   })
-  const waybills = computed(() => known.value?.[order.value?.taskID ?? ''])
-  /** The selected waybill of each order, kept for the next visit. */
-  const picks = useSessionCache<Readonly<Record<string, string>>>('picked loads')
+  const waybills = computed(() => waybillsByOrder.value?.[order.value?.taskID ?? ''])
+  /** The ID of the selected waybill of each order. */
+  const selectedIDs = useSessionCache<Readonly<Record<string, string>>>('selected waybills')
   const waybill = computed(() => {
-    const picked = picks.value?.[order.value?.taskID ?? '']
-    return waybills.value?.find(({ taskDetailID }) => taskDetailID === picked) ?? waybills.value?.[0]
+    const selectedID = selectedIDs.value?.[order.value?.taskID ?? '']
+    return waybills.value?.find(({ taskDetailID }) => taskDetailID === selectedID) ?? waybills.value?.[0]
   })
 
-  function show({ contractID, taskID }: Order): void {
-    const orderActiveIndex = (orders() ?? []).findIndex((one) => one.taskID === taskID)
-    place.value = { contractID, taskID, orderActiveIndex }
-    LocalStore.set('activeOrderInfo', JSON.stringify(place.value))
+  function selectOrder({ contractID, taskID }: Order): void {
+    const orderActiveIndex = (orders() ?? []).findIndex((other) => other.taskID === taskID)
+    savedOrder.value = { contractID, taskID, orderActiveIndex }
+    LocalStore.set('activeOrderInfo', JSON.stringify(savedOrder.value))
   }
 
   let loading: Promise<void> | undefined
@@ -64,10 +70,10 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
     [orders, order],
     ([, current]) => {
       if (!current) return
-      show(current)
+      selectOrder(current)
       useOrderStore().setOrderOID(current)
       // Reload the waybills with each new list of orders.
-      loading = trips.load(current.taskID)
+      loading = waybillRequest.load(current.taskID)
     },
     { immediate: true },
   )
@@ -75,12 +81,12 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
   async function waitForWaybills(): Promise<boolean> {
     await nextTick()
     await loading
-    return !trips.failed
+    return !waybillRequest.failed
   }
 
-  function pick(one: Waybill): void {
-    if (order.value) picks.value = { ...picks.value, [order.value.taskID]: one.taskDetailID }
-    useWaybillStore().setWaybillOID(one)
+  function selectWaybill(selected: Waybill): void {
+    if (order.value) selectedIDs.value = { ...selectedIDs.value, [order.value.taskID]: selected.taskDetailID }
+    useWaybillStore().setWaybillOID(selected)
   }
   return {
     get order() {
@@ -93,24 +99,24 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
       return waybill.value
     },
     get failed() {
-      return trips.failed && !trips.busy
+      return waybillRequest.failed && !waybillRequest.busy
     },
     waitForWaybills,
-    show,
-    pick,
+    selectOrder,
+    selectWaybill,
   }
 }
 
-/** Returns the last selected order. After it has ended, returns the order that is now at its index. */
-function orderAt(orders: readonly Order[], place: Place | undefined): Order | undefined {
+/** Returns the last selected order. If it has ended, returns the order that is now at its index, or else the first. */
+function findSelectedOrder(orders: readonly Order[], savedOrder: SavedOrder | undefined): Order | undefined {
   return (
-    orders.find(({ taskID }) => taskID === place?.taskID) ??
-    orders.find(({ contractID }, at) => contractID === place?.contractID && at === place.orderActiveIndex) ??
+    orders.find(({ taskID }) => taskID === savedOrder?.taskID) ??
+    orders.find(({ contractID }, at) => contractID === savedOrder?.contractID && at === savedOrder.orderActiveIndex) ??
     orders[0]
   )
 }
 
-function isPlace(value: unknown): value is Place {
-  const { contractID, orderActiveIndex } = (value ?? {}) as Partial<Place>
+function isSavedOrder(value: unknown): value is SavedOrder {
+  const { contractID, orderActiveIndex } = (value ?? {}) as Partial<SavedOrder>
   return typeof contractID === 'string' && typeof orderActiveIndex === 'number'
 }

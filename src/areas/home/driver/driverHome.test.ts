@@ -2,10 +2,10 @@ import { expect, it } from 'vitest'
 import type { CarState, MixerCar } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { driverTrip } from './driverTrip'
-import { isWaybillShown, type DriverWork } from './driverWork'
+import { canSeeWaybill, type DriverWork } from './driverWork'
 import { readyTrucks, trucksAt } from './queues'
 
-it.each<[firstSeen: string, state: CarState, produced: number, shown: boolean]>([
+it.each<[visibleFrom: string, state: CarState, produced: number, isVisible: boolean]>([
   ['创建', 'scst_queuing', 0, true],
   ['开始生产', 'scst_queuing', 0, false],
   ['开始生产', 'scst_loading', 0, true],
@@ -17,29 +17,29 @@ it.each<[firstSeen: string, state: CarState, produced: number, shown: boolean]>(
   ['创建', 'scst_in', 0, false],
 ])(
   'decides whether the driver sees the waybill: visible from %s, truck state %s, %d m³ produced',
-  (firstSeen, state, concreteProductedVolume, shown) => {
+  (visibleFrom, state, concreteProductedVolume, isVisible) => {
     const work = { state, waybill: { concreteProductedVolume } as Waybill, isOnDuty: true, queues: {} }
-    expect(isWaybillShown(work, firstSeen)).toBe(shown)
-    expect(isWaybillShown({ ...work, waybill: undefined } satisfies DriverWork, firstSeen)).toBe(false)
+    expect(canSeeWaybill(work, visibleFrom)).toBe(isVisible)
+    expect(canSeeWaybill({ ...work, waybill: undefined } satisfies DriverWork, visibleFrom)).toBe(false)
   },
 )
 
 it('lists a truck with a waybill at its mixing line, and otherwise in the ready queue', () => {
   const trucks = ['1', '2', '3'].map((carID) => ({ carID, code: carID }) as MixerCar)
-  const loads = [
+  const waybills = [
     { carID: '2', mixerID: 'a', state: 'ptds_producing' },
     { carID: 'gone', mixerID: 'a', state: 'ptds_waiting' },
     { carID: '1', mixerID: 'b', state: 'ptds_waiting' },
   ] as Waybill[]
-  expect(trucksAt('a', loads, trucks).map(({ code }) => code)).toEqual(['2'])
+  expect(trucksAt('a', waybills, trucks).map(({ code }) => code)).toEqual(['2'])
   const queue = ['3', '2', 'gone'].map((carID, at) => ({ carID, createTime: `${at}` }))
-  expect(readyTrucks(queue, loads, trucks)).toEqual([{ carID: '3', code: '3', standbyTime: '0' }])
+  expect(readyTrucks(queue, waybills, trucks)).toEqual([{ carID: '3', code: '3', standbyTime: '0' }])
 })
 
 it('shows the minutes until arrival, even if there are 0, and nothing if they are unknown', () => {
-  const due = (estimatedArrivalTime?: number) => {
+  const arrivalText = (estimatedArrivalTime?: number) => {
     const waybill = { state: 'ptds_delivering', totalVolume: 9, taskDetailCompute: { estimatedArrivalTime } } as Waybill
-    return driverTrip({ state: 'scst_delivering', waybill, isOnDuty: true, queues: {} }, true)?.fields.due
+    return driverTrip({ state: 'scst_delivering', waybill, isOnDuty: true, queues: {} }, true)?.fields.estimatedArrival
   }
-  expect([due(12), due(0), due()]).toEqual(['12分钟内', '0分钟内', ''])
+  expect([arrivalText(12), arrivalText(0), arrivalText()]).toEqual(['12分钟内', '0分钟内', ''])
 })

@@ -5,17 +5,17 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 import { kilometres } from '@/util/values'
 import type { DriverWork } from './driverWork'
 
-type Fields = Record<keyof typeof names, string>
+type Fields = Record<keyof typeof FIELD_TITLES, string>
 
-const names = {
+const FIELD_TITLES = {
   created: '创建时间',
-  sent: '发货方量',
-  begun: '生产时间',
+  shipped: '发货方量',
+  productionStart: '生产时间',
   produced: '生产方量',
-  due: '到达时间',
-  left: '剩余距离',
+  estimatedArrival: '到达时间',
+  distanceLeft: '剩余距离',
   arrived: '到达时间',
-  trucks: '工地车辆',
+  trucksAtSite: '工地车辆',
   signed: '签收方量',
   surplus: '剩余方量',
 }
@@ -23,35 +23,35 @@ const names = {
 interface Stage {
   state: string
   stateClass: string
-  titles: (keyof typeof names)[]
+  fields: (keyof typeof FIELD_TITLES)[]
 }
 
 const stages: Partial<Record<CarState, Stage>> = {
-  scst_queuing: { state: '排队中', stateClass: 'color_waybill_status_queuing', titles: ['created', 'sent'] },
+  scst_queuing: { state: '排队中', stateClass: 'color_waybill_status_queuing', fields: ['created', 'shipped'] },
   scst_loading: {
     state: '装料中',
     stateClass: 'color_waybill_status_loading',
-    titles: ['created', 'begun', 'produced'],
+    fields: ['created', 'productionStart', 'produced'],
   },
   scst_delivering: {
     state: '运送中',
     stateClass: 'color_waybill_status_delivering',
-    titles: ['begun', 'due', 'left'],
+    fields: ['productionStart', 'estimatedArrival', 'distanceLeft'],
   },
   scst_waiting: {
     state: '等待卸料',
     stateClass: 'color_waybill_status_waiting',
-    titles: ['begun', 'arrived', 'trucks'],
+    fields: ['productionStart', 'arrived', 'trucksAtSite'],
   },
   scst_unloading: {
     state: '卸料中',
     stateClass: 'color_waybill_status_unloading',
-    titles: ['begun', 'arrived', 'signed', 'surplus'],
+    fields: ['productionStart', 'arrived', 'signed', 'surplus'],
   },
   scst_returning: {
     state: '回程中',
     stateClass: 'color_waybill_status_returning',
-    titles: ['begun', 'arrived', 'signed', 'surplus'],
+    fields: ['productionStart', 'arrived', 'signed', 'surplus'],
   },
 }
 
@@ -62,8 +62,8 @@ interface DriverTrip extends Pick<Stage, 'state' | 'stateClass'> {
   titles: Partial<Fields>
 }
 
-/** Returns the texts of a driver's trip, or undefined if the waybill has no volume yet. */
-export function driverTrip({ state, waybill, queues }: DriverWork, known: boolean): DriverTrip | undefined {
+/** Returns the texts of a driver's trip, or undefined if there is no waybill with a volume yet. */
+export function driverTrip({ state, waybill, queues }: DriverWork, isWaybillVisible: boolean): DriverTrip | undefined {
   const stage = stages[state]
   if (!stage || !waybill?.totalVolume) return undefined
   const { totalVolume, mixerName = '', distance, projectName } = waybill
@@ -72,9 +72,9 @@ export function driverTrip({ state, waybill, queues }: DriverWork, known: boolea
     state: atPlant ? `${mixerName} ${stage.state}` : stage.state,
     stateClass: stage.stateClass,
     load: `${totalVolume}方混凝土${atPlant ? '' : ` 总距离${kilometres(distance)}`}`,
-    site: known ? projectName : '派单中',
+    site: isWaybillVisible ? projectName : '派单中',
     fields: fieldsOf(waybill, queues.atSite),
-    titles: Object.fromEntries(stage.titles.map((name) => [name, names[name]])),
+    titles: Object.fromEntries(stage.fields.map((name) => [name, FIELD_TITLES[name]])),
   }
 }
 
@@ -82,19 +82,19 @@ function fieldsOf(waybill: Waybill, atSite?: number): Fields {
   const { totalVolume, signVolume, surplusVolume, taskDetailCompute = {} } = waybill
   return {
     created: IsoDateUtil.time2LocalTime(waybill.createTime),
-    sent: `${totalVolume}方`,
-    begun: IsoDateUtil.time2LocalTime(waybill.startProductionTime),
+    shipped: `${totalVolume}方`,
+    productionStart: IsoDateUtil.time2LocalTime(waybill.startProductionTime),
     produced: `${totalVolume}方`,
-    due: dueText(waybill),
-    left: kilometres(taskDetailCompute.distanceLeft),
+    estimatedArrival: formatArrival(waybill),
+    distanceLeft: kilometres(taskDetailCompute.distanceLeft),
     arrived: IsoDateUtil.time2LocalTime(waybill.arriveTime),
-    trucks: String(atSite ?? '–'),
+    trucksAtSite: String(atSite ?? '–'),
     signed: `${signVolume ?? 0}方`,
     surplus: `${surplusVolume ?? 0}方`,
   }
 }
 
-function dueText(waybill: Waybill): string {
+function formatArrival(waybill: Waybill): string {
   if (waybill.taskDetailCompute?.estimatedArrivalTime === 0) return '0分钟内'
   const { text, minutes } = currentTime(waybill)
   return minutes === undefined ? text : `${text}内`

@@ -23,18 +23,18 @@ export const DRIVER_SETTINGS = {
   /** Whether the phone or the truck must be at the plant before the truck can be set to ready. */
   'app-set-vehicle-standby-driver-inside': false,
   'app-set-vehicle-standby-mixer-inside': false,
-  /** Seconds after production before which a driver can't end the trip manually, because no truck is back sooner. */
+  /** Minimum time in seconds between production and ending the trip manually, because no truck is back sooner. */
   'app-driver-complete-task-detail-interval': 1800,
   'mixer-back-auto-state': 'scst_suspended',
 }
 export type DriverSettings = typeof DRIVER_SETTINGS
 
 /** Stages from which the driver may see the waybill, latest first. The plant's settings select one of them. */
-const FIRST_SEEN = ['开始运送', '首盘生产完成', '开始生产', '创建']
+const VISIBLE_FROM_STAGES = ['开始运送', '首盘生产完成', '开始生产', '创建']
 
-export function isWaybillShown({ state, waybill }: DriverWork, firstSeen: string): boolean {
+export function canSeeWaybill({ state, waybill }: DriverWork, visibleFrom: string): boolean {
   if (!waybill) return false
-  const stage = FIRST_SEEN.indexOf(firstSeen)
+  const stage = VISIBLE_FROM_STAGES.indexOf(visibleFrom)
   const { mortarProductedVolume = 0, concreteProductedVolume = 0 } = waybill
   if (state === 'scst_queuing') return stage === 3
   if (state === 'scst_loading')

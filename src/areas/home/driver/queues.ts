@@ -24,7 +24,7 @@ export interface Queues {
   /** The trucks that wait for a load. */
   ready?: ReadyTruck[]
   /** The trucks that load or wait at the same mixing line as the driver. */
-  beside?: MixerCar[]
+  sameLine?: MixerCar[]
   /** Number of trucks at the driver's site. */
   atSite?: number
 }
@@ -32,75 +32,80 @@ export interface Queues {
 const AT_PLANT: WaybillState[] = ['ptds_waiting', 'ptds_producing']
 const AT_SITE: WaybillState[] = ['ptds_delaying', 'ptds_unloading']
 
-const all = (state: WaybillState[], sort: string): ListQuery => ({ sort, skip: 0, limit: 0, filter: { state } })
+const queryByState = (state: WaybillState[], sort: string): ListQuery => ({
+  sort,
+  skip: 0,
+  limit: 0,
+  filter: { state },
+})
 
-/** Loads the queues for the truck's state. A queue that fails to load keeps its old value. */
+/** Loads the queues for the truck's state. A queue that fails to load keeps its previous value. */
 export async function fetchQueues(
   state: CarState,
   waybill: Waybill | undefined,
-  part: LoadPart,
-  old: Queues,
+  loadPart: LoadPart,
+  previous: Queues,
 ): Promise<Queues> {
   if (state === 'scst_in') {
-    const loads = fetchLoads()
+    const loading = fetchWaybillsAndTrucks()
     const [plants, ready] = await Promise.all([
-      part(plantQueues(loads), old.plants),
-      part(readyQueue(loads), old.ready),
+      loadPart(loadPlantQueues(loading), previous.plants),
+      loadPart(loadReadyQueue(loading), previous.ready),
     ])
     return { plants, ready }
   }
   if (state === 'scst_queuing') {
-    const beside = fetchLoads().then(([loads, trucks]) => trucksAt(waybill?.mixerID, loads, trucks))
-    return { beside: await part(beside, old.beside) }
+    const sameLine = fetchWaybillsAndTrucks().then(([waybills, trucks]) => trucksAt(waybill?.mixerID, waybills, trucks))
+    return { sameLine: await loadPart(sameLine, previous.sameLine) }
   }
-  return state === 'scst_waiting' ? { atSite: await part(countAtSite(waybill), old.atSite) } : {}
+  return state === 'scst_waiting' ? { atSite: await loadPart(countAtSite(waybill), previous.atSite) } : {}
 }
 
-async function plantQueues(loading: Promise<Loads>): Promise<PlantQueue[]> {
+async function loadPlantQueues(loading: Promise<WaybillsAndTrucks>): Promise<PlantQueue[]> {
   const plants = useRmcplantsStore()
-  const [[loads, trucks]] = await Promise.all([loading, plants.fetchRmcplants()])
-  return plants.getAllRmcplants.map(({ mixerID, name }) => ({ name, trucks: trucksAt(mixerID, loads, trucks) }))
+  const [[waybills, trucks]] = await Promise.all([loading, plants.fetchRmcplants()])
+  return plants.getAllRmcplants.map(({ mixerID, name }) => ({ name, trucks: trucksAt(mixerID, waybills, trucks) }))
 }
 
-async function readyQueue(loading: Promise<Loads>): Promise<ReadyTruck[]> {
-  const [[loads, trucks], queue] = await Promise.all([loading, useCarStore().fetchMixingTruckQueue()])
-  return readyTrucks(queue.data, loads, trucks)
+async function loadReadyQueue(loading: Promise<WaybillsAndTrucks>): Promise<ReadyTruck[]> {
+  const [[waybills, trucks], queue] = await Promise.all([loading, useCarStore().fetchMixingTruckQueue()])
+  return readyTrucks(queue.data, waybills, trucks)
 }
 
 async function countAtSite(waybill: Waybill | undefined): Promise<number> {
-  const { data } = await useWaybillStore().fetchWaybillForSite({ data: all(AT_SITE, 'createTime') })
+  const { data } = await useWaybillStore().fetchWaybillForSite({ data: queryByState(AT_SITE, 'createTime') })
   return data.filter(({ constructionSite }) => constructionSite === waybill?.constructionSite).length
 }
 
-type Loads = [Waybill[], MixerCar[]]
+type WaybillsAndTrucks = [Waybill[], MixerCar[]]
 
-async function fetchLoads(): Promise<Loads> {
-  const [loads, trucks] = await Promise.all([
-    useWaybillStore().fetchWaybillForStandBy({ data: all(AT_PLANT, 'createTime,state') }),
+async function fetchWaybillsAndTrucks(): Promise<WaybillsAndTrucks> {
+  const [waybills, trucks] = await Promise.all([
+    useWaybillStore().fetchWaybillForStandBy({ data: queryByState(AT_PLANT, 'createTime,state') }),
     useCarStore().readMixerCars({ data: { limit: -1 } }),
   ])
-  return [loads.data, trucks.data]
+  return [waybills.data, trucks.data]
 }
 
 /** The trucks that load or wait at a mixing line, in the order of their waybills. */
 export function trucksAt(
-  plant: string | undefined,
-  loads: readonly Waybill[],
+  lineID: string | undefined,
+  waybills: readonly Waybill[],
   trucks: readonly MixerCar[],
 ): MixerCar[] {
-  const here = loads.filter(({ state, mixerID }) => AT_PLANT.includes(state) && mixerID === plant)
-  return here.flatMap(({ carID }) => trucks.find((truck) => truck.carID === carID) ?? [])
+  const atLine = waybills.filter(({ state, mixerID }) => AT_PLANT.includes(state) && mixerID === lineID)
+  return atLine.flatMap(({ carID }) => trucks.find((truck) => truck.carID === carID) ?? [])
 }
 
 /** Leaves out trucks that already have a waybill, even if the queue still lists them. */
 export function readyTrucks(
   queue: readonly MixerQueueEntry[],
-  loads: readonly Waybill[],
+  waybills: readonly Waybill[],
   trucks: readonly MixerCar[],
 ): ReadyTruck[] {
-  const loading = new Set(loads.map(({ carID }) => carID))
+  const assigned = new Set(waybills.map(({ carID }) => carID))
   return queue.flatMap(({ carID, createTime }) => {
-    const truck = trucks.find((one) => one.carID === carID)
-    return truck && !loading.has(carID) ? { ...truck, standbyTime: createTime } : []
+    const truck = trucks.find((candidate) => candidate.carID === carID)
+    return truck && !assigned.has(carID) ? { ...truck, standbyTime: createTime } : []
   })
 }

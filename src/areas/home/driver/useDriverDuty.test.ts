@@ -21,26 +21,26 @@ let waybill: Waybill
 let work: DriverWork
 let settings: DriverSettings
 /** Runs while the confirmation dialog is open. */
-let meanwhile: () => void
-const asked: string[] = []
+let duringQuestion: () => void
+const questions: string[] = []
 const update = vi.fn(async () => undefined)
 
 beforeEach(async () => {
   registerEvents(StepRegistry)
   const { id } = await signInAs('driver', server)
   const { cars, waybills } = server.world
-  waybill = one(waybills.rows.find(({ driverID, state }) => driverID === id && state === 'ptds_delivering'))
-  truck = one(cars.find(waybill.carID))
+  waybill = requireRecord(waybills.rows.find(({ driverID, state }) => driverID === id && state === 'ptds_delivering'))
+  truck = requireRecord(cars.find(waybill.carID))
   await AppBus.vm.fetchRmcmanufacturer()
   work = { car: truck, state: truck.state, isOnDuty: true, waybill, queues: {} }
   settings = { ...DRIVER_SETTINGS }
-  meanwhile = () => undefined
-  asked.length = 0
+  duringQuestion = () => undefined
+  questions.length = 0
   update.mockClear()
   usePhone()
 })
 
-function one<T>(found: T | undefined): T {
+function requireRecord<T>(found: T | undefined): T {
   if (!found) throw new Error('not in the seed')
   return found
 }
@@ -48,29 +48,31 @@ function one<T>(found: T | undefined): T {
 async function tap(title: string): Promise<string> {
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
   vi.mocked(askUser).mockImplementation(async (question) => {
-    asked.push(question)
-    meanwhile()
+    questions.push(question)
+    duringQuestion()
     return true
   })
   const duty = useDriverDuty({ work: () => work, settings: () => settings, showDuty: () => undefined, update })
   await duty
-    .actions()
+    .getActions()
     .find((action) => action.title === title)
-    ?.act()
+    ?.action()
   return useAppStore().getSnackBar.text
 }
 
-function free(state: Car['state']): void {
+function endTrip(state: Car['state']): void {
   Object.assign(truck, { state, lastTaskDetailID: '' })
   work = { ...work, state, waybill: undefined }
 }
 
-it('pauses the truck that the dialog named, even if a refresh has loaded another one meanwhile', async () => {
-  free('scst_in')
-  const other = one(server.world.cars.rows.find(({ carID, state }) => carID !== truck.carID && state === 'scst_in'))
-  meanwhile = () => (work = { ...work, car: other })
+it('pauses the truck that was shown at the tap, even if a refresh has loaded another one since', async () => {
+  endTrip('scst_in')
+  const otherTruck = requireRecord(
+    server.world.cars.rows.find(({ carID, state }) => carID !== truck.carID && state === 'scst_in'),
+  )
+  duringQuestion = () => (work = { ...work, car: otherTruck })
   await tap('暂停')
-  expect([truck.state, other.state, asked]).toEqual(['scst_suspended', 'scst_in', ['确定暂停车辆?']])
+  expect([truck.state, otherTruck.state, questions]).toEqual(['scst_suspended', 'scst_in', ['确定暂停车辆?']])
   expect(update).toHaveBeenCalledOnce()
 })
 
@@ -78,54 +80,53 @@ it.each([
   ['暂停', 'scst_in', '车辆状态已变更，页面刷新后，再操作'],
   ['就绪', 'scst_suspended', '车辆状态已变更，页面刷新后再操作'],
   ['休班', 'scst_in', '您正在工作中，若需要休班，请联系调度！'],
-] as const)(
-  'refuses %s if a dispatcher has assigned the truck while the driver was confirming',
-  async (title, state, text) => {
-    free(state)
-    if (title === '休班') truck.state = 'scst_loading'
-    else meanwhile = () => (truck.state = 'scst_loading')
-    expect(await tap(title)).toBe(text)
-    expect([truck.state, update.mock.calls.length]).toEqual(['scst_loading', 1])
-  },
-)
+] as const)('refuses %s if a dispatcher has assigned the truck in the meantime', async (title, state, text) => {
+  endTrip(state)
+  if (title === '休班') truck.state = 'scst_loading'
+  else duringQuestion = () => (truck.state = 'scst_loading')
+  expect(await tap(title)).toBe(text)
+  expect([truck.state, update.mock.calls.length]).toEqual(['scst_loading', 1])
+})
 
 it.each([
   ['暂停', 'scst_in', 'scst_suspended'],
   ['当班', 'scst_offduty', 'scst_in'],
 ] as const)('%s takes effect even if the driver leaves the screen right after confirming', async (title, from, to) => {
-  free(from)
+  endTrip(from)
   const [longitude = 0, latitude = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
   usePhone({ position: { longitude, latitude, accuracy: 10 } })
   server.fail({ path: '/', delay: 50 })
-  const done = tap(title)
-  await vi.waitFor(() => expect(asked).toHaveLength(1))
+  const tapping = tap(title)
+  await vi.waitFor(() => expect(questions).toHaveLength(1))
   setTimeout(leaveScreen, 20)
-  await done
+  await tapping
   expect(truck.state).toBe(to)
 })
 
 describe('setting the truck to ready', () => {
-  const inside = 'app-set-vehicle-standby-driver-inside'
-  const mixerInside = 'app-set-vehicle-standby-mixer-inside'
-  const [north, centre] = [0.01, 0]
+  const phoneInside = 'app-set-vehicle-standby-driver-inside'
+  const truckInside = 'app-set-vehicle-standby-mixer-inside'
+  /** Distances from the plant in degrees of latitude. */
+  const [away, atPlant] = [0.01, 0]
 
   it.each([
-    ['without gates', {}, north, north, ''],
-    ['phone and truck at the plant', { [inside]: true, [mixerInside]: true }, centre, centre, ''],
-    ['a phone elsewhere', { [inside]: true }, north, centre, '司机不在厂商地理围栏内,无法设置搅拌车就绪'],
-    ['a truck elsewhere', { [mixerInside]: true }, centre, north, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'],
-    ['a truck without satellites', { [mixerInside]: true }, centre, NaN, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'],
-  ])('checks the required locations: %s', async (_, gates, phoneOff, truckOff, refusal) => {
-    free('scst_suspended')
-    settings = { ...settings, ...gates }
+    ['no required location', {}, away, away, ''],
+    ['phone and truck at the plant', { [phoneInside]: true, [truckInside]: true }, atPlant, atPlant, ''],
+    ['phone elsewhere', { [phoneInside]: true }, away, atPlant, '司机不在厂商地理围栏内,无法设置搅拌车就绪'],
+    ['truck elsewhere', { [truckInside]: true }, atPlant, away, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'],
+    ['truck without GPS data', { [truckInside]: true }, atPlant, NaN, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'],
+  ])('checks the required locations: %s', async (_, requirements, phoneOffset, truckOffset, message) => {
+    endTrip('scst_suspended')
+    settings = { ...settings, ...requirements }
     const [lon = 0, lat = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
-    usePhone({ position: { longitude: -lon, latitude: lat + phoneOff, accuracy: 10 } })
-    const place = Number.isNaN(truckOff)
+    // The sign of the longitude does not matter.
+    usePhone({ position: { longitude: -lon, latitude: lat + phoneOffset, accuracy: 10 } })
+    const position = Number.isNaN(truckOffset)
       ? { lon: undefined, lat: undefined, dateTime: undefined }
-      : { lon, lat: lat + truckOff }
-    Object.assign(truck, place)
-    expect(await tap('就绪')).toBe(refusal)
-    expect(truck.state).toBe(refusal ? 'scst_suspended' : 'scst_in')
+      : { lon, lat: lat + truckOffset }
+    Object.assign(truck, position)
+    expect(await tap('就绪')).toBe(message)
+    expect(truck.state).toBe(message ? 'scst_suspended' : 'scst_in')
   })
 })
 
@@ -139,21 +140,21 @@ it('ends a trip manually only if enough time has passed since production', async
   Object.assign(waybill, { endProductionTime: ended(1005) })
   await tap('就绪')
   expect([waybill.state, waybill.notes]).toEqual(['ptds_completed', '司机端手动完成货单'])
-  expect(asked.slice(-2)).toEqual(['你正在工作中，不能切换状态!是否强行回厂就绪?', '确定恢复车辆?'])
+  expect(questions.slice(-2)).toEqual(['你正在工作中，不能切换状态!是否强行回厂就绪?', '确定恢复车辆?'])
   expect(truck.state).toBe('scst_in')
 })
 
 it('asks for no second confirmation if the plant sets returning trucks to ready automatically', async () => {
   settings = { ...settings, 'mixer-back-auto-state': 'scst_in' }
-  one(server.world.configs.find('mixer-back-auto-state')).value = 'scst_in'
+  requireRecord(server.world.configs.find('mixer-back-auto-state')).value = 'scst_in'
   Object.assign(waybill, { endProductionTime: '2020-05-20T06:00:00Z' })
   expect(await tap('就绪')).not.toContain('已变更')
-  expect([truck.state, asked]).toEqual(['scst_in', ['你正在工作中，不能切换状态!是否强行回厂就绪?']])
+  expect([truck.state, questions]).toEqual(['scst_in', ['你正在工作中，不能切换状态!是否强行回厂就绪?']])
 })
 
 it('asks for no second confirmation after the driver has left the home page', async () => {
   Object.assign(waybill, { endProductionTime: '2020-05-20T06:00:00Z' })
-  meanwhile = leaveScreen
+  duringQuestion = leaveScreen
   await tap('就绪')
-  expect([waybill.state, asked]).toEqual(['ptds_completed', ['你正在工作中，不能切换状态!是否强行回厂就绪?']])
+  expect([waybill.state, questions]).toEqual(['ptds_completed', ['你正在工作中，不能切换状态!是否强行回厂就绪?']])
 })

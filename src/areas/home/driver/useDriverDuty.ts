@@ -30,7 +30,7 @@ interface DutyOptions {
 }
 
 interface DriverDuty {
-  actions: () => WorkAction[]
+  getActions: () => WorkAction[]
   /** Handles a tap on the truck's state. */
   changeState: () => Promise<unknown>
 }
@@ -45,7 +45,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   async function goOnDuty() {
     const id = work()?.car?.carID
     if (!id) return notify('您没有工作车辆，若需当班，请联系调度！')
-    if (isOnPhone() && (await askUser('确定当班?'))) await change(flows.driverOnDutyFuncList, id)
+    if (checkPhoneApp() && (await askUser('确定当班?'))) await runDutyFlow(flows.driverOnDutyFuncList, id)
   }
 
   async function goOffDuty() {
@@ -54,7 +54,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     const state = await readState(id)
     if (!state) return
     if (!OFF_DUTY_FROM.includes(state)) return refuse('您正在工作中，若需要休班，请联系调度！')
-    if (await askUser('确定休班?')) await change(flows.driverOffDutyFuncList, id)
+    if (await askUser('确定休班?')) await runDutyFlow(flows.driverOffDutyFuncList, id)
   }
 
   async function pause() {
@@ -63,47 +63,53 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     const state = await readState(id, { forSession: true })
     if (!state) return refuse('车辆信息返回异常，页面刷新后，再操作')
     if (state !== 'scst_in') return refuse('车辆状态已变更，页面刷新后，再操作')
-    await change(flows.driverPauseFuncList, id)
+    await runDutyFlow(flows.driverPauseFuncList, id)
   }
 
   async function standBy() {
     const id = work()?.car?.carID
-    if (!id || !(await isAtPlant(id, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'))) return
-    await askForStandBy(id)
+    if (!id || !(await checkAtPlant(id, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'))) return
+    await confirmStandBy(id)
   }
 
-  async function askForStandBy(id: string) {
+  async function confirmStandBy(id: string) {
     if (!(await askUser('确定恢复车辆?'))) return
     const state = await withLoadingOverlay(PROCESSING, () => readState(id, { forSession: true }))
     if (!state) return refuse('车辆信息返回异常，页面刷新后再操作')
     if (state !== 'scst_suspended') return refuse('车辆状态已变更，页面刷新后再操作')
-    await change(flows.driverStandbyFuncList, id)
+    await runDutyFlow(flows.driverStandbyFuncList, id)
   }
 
   /** Ends the trip manually, in case GPS has not detected that the truck is back. */
   async function forceStandBy() {
     const { waybill } = work() ?? {}
-    if (!waybill || !isOnPhone()) return
-    const isHere = captureContext({ ofScreen: true })
+    if (!waybill || !checkPhoneApp()) return
+    const isOnScreen = captureContext({ ofScreen: true })
     if (!(await askUser('你正在工作中，不能切换状态!是否强行回厂就绪?'))) return
-    if (!(await isAtPlant(waybill.carID, '无法强制就绪回厂,请保证车辆在场内'))) return
-    const least = settings()['app-driver-complete-task-detail-interval']
-    if (secondsSinceProduction(waybill) <= least) {
-      return notify(`无法强制就绪回厂,请保证货单生产完成大于${least / 60}分钟`)
+    if (!(await checkAtPlant(waybill.carID, '无法强制就绪回厂,请保证车辆在场内'))) return
+    const minSeconds = settings()['app-driver-complete-task-detail-interval']
+    if (secondsSinceProduction(waybill) <= minSeconds) {
+      return notify(`无法强制就绪回厂,请保证货单生产完成大于${minSeconds / 60}分钟`)
     }
-    const isDone = await withLoadingOverlay(PROCESSING, () => complete(waybill))
-    const asksNext = settings()['mixer-back-auto-state'] === 'scst_suspended'
-    if (isDone) showDuty(asksNext ? 'scst_suspended' : 'scst_in')
+    const isCompleted = await withLoadingOverlay(PROCESSING, () => completeWaybill(waybill))
+    const isNowSuspended = settings()['mixer-back-auto-state'] === 'scst_suspended'
+    if (isCompleted) showDuty(isNowSuspended ? 'scst_suspended' : 'scst_in')
     const updated = update()
-    if (isDone && isHere()) await Promise.all([updated, asksNext && askForStandBy(waybill.carID)])
+    if (isCompleted && isOnScreen()) await Promise.all([updated, isNowSuspended && confirmStandBy(waybill.carID)])
   }
 
-  /** Checks that truck and driver are at the plant, if the plant's settings require it. */
-  async function isAtPlant(carID: string, elsewhere: string): Promise<boolean> {
-    const { 'app-set-vehicle-standby-mixer-inside': truck, 'app-set-vehicle-standby-driver-inside': phone } = settings()
+  /**
+   * Checks that truck and driver are at the plant, if the plant's settings require it. Otherwise the driver sees a
+   * message: `awayMessage` if it is the truck that is elsewhere.
+   */
+  async function checkAtPlant(carID: string, awayMessage: string): Promise<boolean> {
+    const {
+      'app-set-vehicle-standby-mixer-inside': checksTruck,
+      'app-set-vehicle-standby-driver-inside': checksPhone,
+    } = settings()
     const refusal =
-      (truck && (await withLoadingOverlay(PROCESSING, () => checkTruckPosition(carID, elsewhere)))) ||
-      (phone && (await withLoadingOverlay(PROCESSING, checkPhonePosition)))
+      (checksTruck && (await withLoadingOverlay(PROCESSING, () => checkTruckPosition(carID, awayMessage)))) ||
+      (checksPhone && (await withLoadingOverlay(PROCESSING, checkPhonePosition)))
     if (refusal) notify(refusal)
     return !refusal
   }
@@ -113,9 +119,9 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     return notifyChange(reason, 'error', ApiEndpoints.MIXING_TRUCK_URL)
   }
 
-  async function change(flow: (typeof flows)[keyof typeof flows], id: string) {
-    const truck = () => ({ id })
-    const input = { driverOnDuty: truck, driverOffDuty: truck, driverPause: truck, driverStandby: truck }
+  async function runDutyFlow(flow: (typeof flows)[keyof typeof flows], id: string) {
+    const getTruck = () => ({ id })
+    const input = { driverOnDuty: getTruck, driverOffDuty: getTruck, driverPause: getTruck, driverStandby: getTruck }
     const { found } = await runFlow(flow, input)
     showDuty(found.carState)
     void update()
@@ -130,22 +136,30 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     return Promise.resolve(notify('当前状态不能切换状态！'))
   }
 
-  function actions(): WorkAction[] {
+  function getActions(): WorkAction[] {
     const { state, isOnDuty = false, waybill } = work() ?? {}
     const isPaused = state === 'scst_suspended'
     return [
-      { title: '当班', icon: 'on_duty', enabled: Boolean(work()) && !isOnDuty, act: goOnDuty },
-      { title: '休班', icon: 'off_duty', enabled: isOnDuty, act: goOffDuty },
-      { title: '就绪', icon: 'ready', enabled: isPaused || Boolean(waybill), act: isPaused ? standBy : forceStandBy },
-      { title: '暂停', icon: 'pause', enabled: state === 'scst_in', act: pause },
+      { title: '当班', icon: 'on_duty', enabled: Boolean(work()) && !isOnDuty, action: goOnDuty },
+      { title: '休班', icon: 'off_duty', enabled: isOnDuty, action: goOffDuty },
+      {
+        title: '就绪',
+        icon: 'ready',
+        enabled: isPaused || Boolean(waybill),
+        action: isPaused ? standBy : forceStandBy,
+      },
+      { title: '暂停', icon: 'pause', enabled: state === 'scst_in', action: pause },
     ]
   }
 
-  return { actions, changeState }
+  return { getActions, changeState }
 }
 
-/** Drivers can go on duty only in the phone app, because a browser may run on someone else's computer. */
-function isOnPhone(): boolean {
+/**
+ * Returns whether this is the phone app, and otherwise tells the driver to use it, because a browser may run on someone
+ * else's computer. Developers may also use a browser.
+ */
+function checkPhoneApp(): boolean {
   if (platform.device.platform !== 'browser' || skipsLocationCheck()) return true
   notify('该功能只对APP开放，请打开APP进行操作')
   return false
@@ -160,27 +174,27 @@ async function readState(id: string, options?: { forSession: true }): Promise<Ca
   return reply?.data.state
 }
 
-async function complete({ taskDetailID: id }: Waybill): Promise<boolean> {
-  const completed = useWaybillStore().waybillComplete({ id, data: { notes: '司机端手动完成货单' } })
-  return (await completed.then(() => true, ignoreFailure)) ?? false
+async function completeWaybill({ taskDetailID: id }: Waybill): Promise<boolean> {
+  const request = useWaybillStore().waybillComplete({ id, data: { notes: '司机端手动完成货单' } })
+  return (await request.then(() => true, ignoreFailure)) ?? false
 }
 
-/** Returns the message `elsewhere` unless the truck is known to be at the plant. Without GPS data it is not. */
-async function checkTruckPosition(id: string, elsewhere: string): Promise<string | undefined> {
+/** Returns `awayMessage` unless the truck is known to be at the plant. Without GPS data it is not. */
+async function checkTruckPosition(id: string, awayMessage: string): Promise<string | undefined> {
   const cars = useCarStore()
   await cars.judgeCarInsideBaseGeoFence({ id })
-  return cars.getInsideBaseGeoFenceFlag === 0 ? undefined : elsewhere
+  return cars.getInsideBaseGeoFenceFlag === 0 ? undefined : awayMessage
 }
 
 async function checkPhonePosition(): Promise<string | undefined> {
   const radius = useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.radius
-  const here = await getCurrentPosition()
-  const metres = here && metresToPlant(here)
+  const position = await getCurrentPosition()
+  const metres = position && metresToPlant(position)
   if (metres === undefined || radius === undefined) return '手机定位获取失败,无法设置搅拌车就绪'
   return metres <= radius ? undefined : '司机不在厂商地理围栏内,无法设置搅拌车就绪'
 }
 
-/** 0 if no time was recorded. */
+/** Returns 0 if no time was recorded. */
 function secondsSinceProduction({ endProductionTime, startProductionTime, createTime }: Waybill): number {
   const time = [endProductionTime, startProductionTime, createTime].find(IsoDateUtil.judgeDateIsValid)
   return time ? Date.now() / 1000 - DateUtil.date2Timestamp(time) : 0

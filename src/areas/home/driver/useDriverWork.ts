@@ -13,11 +13,11 @@ import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { DebugLog } from '@/util/debugLog'
 import type { DriverWork } from './driverWork'
-import { fetchTripFigures, type TripFigures } from '../duty/tripFigures'
+import { fetchTripStatistics, type TripStatistics } from '../duty/tripStatistics'
 import { fetchQueues } from './queues'
 
 type LiveDriverWork = ReturnType<typeof useLiveData<DriverWork>> & {
-  figures: Readonly<ShallowRef<TripFigures | undefined>>
+  statistics: Readonly<ShallowRef<TripStatistics | undefined>>
   /** Shows a duty change. `state` is the truck's new state, if it has changed, too; this also clears the waybill. */
   showDuty: (state?: CarState) => void
   showUnloading: () => void
@@ -30,14 +30,14 @@ export function useDriverWork(): LiveDriverWork {
   const cars = useCarStore()
   const drivers = useDriverStore()
 
-  const figures = useDailyCache<TripFigures>('driver figures')
+  const statistics = useDailyCache<TripStatistics>('driver statistics')
 
-  async function load(part: LoadPart): Promise<DriverWork> {
+  async function load(loadPart: LoadPart): Promise<DriverWork> {
     // Request the work first, because browsers limit the number of parallel requests.
-    const truck = runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
+    const loadingTruck = runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
     requirePlant()
-    fetchTripFigures('driver').then((known) => (figures.value = known), DebugLog.log)
-    const { stoppedAt } = await truck
+    fetchTripStatistics('driver').then((loaded) => (statistics.value = loaded), DebugLog.log)
+    const { stoppedAt } = await loadingTruck
     if (stoppedAt) throw new Error('the truck of the driver is not known')
 
     const { getDriverFocuseMixerOID: id, getDriverFocuseMixerIsOnDutyDriver: isOnDuty } = drivers
@@ -45,10 +45,10 @@ export function useDriverWork(): LiveDriverWork {
     const { order: lastOrder, queues: lastQueues = {} } = live.shown.value ?? {}
     const [car, order] = await Promise.all([
       id ? cars.fetchCarInfo({ id }).then(({ data }) => data) : undefined,
-      waybill && part(fetchOrder(waybill), lastOrder?.taskID === waybill.taskID ? lastOrder : undefined),
+      waybill && loadPart(fetchOrder(waybill), lastOrder?.taskID === waybill.taskID ? lastOrder : undefined),
     ])
     const state = car && isOnDuty ? car.state : 'scst_offduty'
-    const queues = await fetchQueues(state, waybill, part, lastQueues)
+    const queues = await fetchQueues(state, waybill, loadPart, lastQueues)
     return { car, isOnDuty: Boolean(car) && isOnDuty, state, waybill, order, queues }
   }
 
@@ -60,15 +60,15 @@ export function useDriverWork(): LiveDriverWork {
   /** Shows the truck as unloading as soon as its waybill says so, even if unloading was started on another screen. */
   const shown = computed(() => {
     const work = live.shown.value
-    const unloads = work?.waybill?.state === 'ptds_unloading' && BEFORE_UNLOADING.includes(work.state)
-    return unloads ? { ...work, state: 'scst_unloading' as const } : work
+    const isUnloading = work?.waybill?.state === 'ptds_unloading' && BEFORE_UNLOADING.includes(work.state)
+    return isUnloading ? { ...work, state: 'scst_unloading' as const } : work
   })
 
   function showDuty(state?: CarState): void {
     live.applyChange((work) => {
       const isOnDuty = drivers.getDriverFocuseMixerIsOnDutyDriver
-      const now = isOnDuty ? (state ?? work.state) : 'scst_offduty'
-      return { ...work, isOnDuty, state: now, waybill: state ? undefined : work.waybill }
+      const newState = isOnDuty ? (state ?? work.state) : 'scst_offduty'
+      return { ...work, isOnDuty, state: newState, waybill: state ? undefined : work.waybill }
     })
   }
 
@@ -76,5 +76,5 @@ export function useDriverWork(): LiveDriverWork {
     live.applyChange((work) => ({ ...work, waybill: work.waybill && { ...work.waybill, state: 'ptds_unloading' } }))
   }
 
-  return { ...live, shown, figures, showDuty, showUnloading }
+  return { ...live, shown, statistics, showDuty, showUnloading }
 }

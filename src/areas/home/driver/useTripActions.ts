@@ -14,8 +14,8 @@ interface TripOptions {
 }
 
 interface TripActions {
-  /** Opens the dialog that starts the unloading. */
-  isUnloading: Ref<boolean>
+  /** Set to true to open the dialog that starts the unloading. The dialog resets it. */
+  isUnloadingRequested: Ref<boolean>
   unload: () => unknown
   reportSurplus: () => unknown
   showCode: () => unknown
@@ -24,29 +24,32 @@ interface TripActions {
 }
 
 export function useTripActions({ work, update, screen }: TripOptions): TripActions {
-  const isUnloading = ref(false)
+  const isUnloadingRequested = ref(false)
 
-  /** Reloads the driver's work if the order of the trip is missing, because the action needs it. */
-  function withOrder(act: (waybill: Waybill, order: Order) => unknown) {
+  /**
+   * Reloads the driver's work if the order of the trip is missing, because the action needs it. Does nothing if the
+   * reloaded work has another waybill.
+   */
+  function withOrder(action: (waybill: Waybill, order: Order) => unknown) {
     return async () => {
-      const named = work()?.waybill?.taskDetailID
+      const waybillID = work()?.waybill?.taskDetailID
       if (!work()?.order) await update()
       await nextTick()
       const { waybill, order } = work() ?? {}
-      if (waybill && order && waybill.taskDetailID === named) act(waybill, order)
+      if (waybill && order && waybill.taskDetailID === waybillID) action(waybill, order)
     }
   }
 
-  function onWaybill<T>(act: (waybill: Waybill) => T) {
+  function onWaybill<T>(action: (waybill: Waybill) => T) {
     return () => {
       const { waybill } = work() ?? {}
-      return waybill && act(waybill)
+      return waybill && action(waybill)
     }
   }
 
   return {
-    isUnloading,
-    unload: withOrder(() => (isUnloading.value = true)),
+    isUnloadingRequested,
+    unload: withOrder(() => (isUnloadingRequested.value = true)),
     reportSurplus: withOrder((waybillInfo, orderInfo) =>
       screen.openRoute('waybillsurplus', { waybillInfo, orderInfo }),
     ),

@@ -2,7 +2,7 @@ import type { MaterialQueue, MaterialReceipt } from '@/store/records/materialRec
 import { DateUtil } from '@/util/dateUtil'
 import { kilometres } from '@/util/values'
 
-export function tonnes(kilograms = 0): string {
+export function formatTonnes(kilograms = 0): string {
   return (kilograms / 1000).toFixed(2)
 }
 
@@ -11,24 +11,29 @@ function countQueue({ dischargeQueue = {}, driverQueue = [] }: MaterialQueue): n
   return Object.values(dischargeQueue).flatMap((plates = []) => plates).length + driverQueue.length
 }
 
-export function hourOf(milliseconds = 0): string {
+export function formatTime(milliseconds = 0): string {
   return String(DateUtil.timestamp2LocalHourMinute(milliseconds / 1000) || '')
 }
 
 /** Texts of a delivery that is on its way to the plant. */
 export function transitFields(receipt: MaterialReceipt, distance: number | undefined, queue?: MaterialQueue) {
   return {
-    left: hourOf(receipt.deliveryTime),
-    due: hourOf(receipt.estimatedArrivalTime),
+    departure: formatTime(receipt.deliveryTime),
+    estimatedArrival: formatTime(receipt.estimatedArrivalTime),
     distance: kilometres(distance),
     queue: queue ? `${countQueue(queue)}辆车等待卸料` : '',
   }
 }
-export const TRANSIT_TITLES = { left: '出厂时间', due: '预计到达', distance: '剩余距离', queue: '目的地车况' }
+export const TRANSIT_TITLES = {
+  departure: '出厂时间',
+  estimatedArrival: '预计到达',
+  distance: '剩余距离',
+  queue: '目的地车况',
+}
 
 /** Weights of the full and the empty truck, measured by the supplier's and by the plant's weighbridge. */
 export function weightFields(receipt: MaterialReceipt) {
-  const weight = (kilograms?: number) => `${tonnes(kilograms)}吨`
+  const weight = (kilograms?: number) => `${formatTonnes(kilograms)}吨`
   return {
     gross: weight(receipt.grossWeight),
     mixerGross: weight(receipt.mixerGrossWeight),

@@ -16,72 +16,72 @@ let receipt: MaterialReceipt
 beforeEach(async () => {
   const { mobileNo } = await signInAs('materialDriver', server)
   const { receipts } = server.world
-  const found = receipts.rows.find(
+  const delivery = receipts.rows.find(
     ({ driverMobile, state }) => driverMobile === mobileNo && state === 'mrs_transportation',
   )
-  if (!found) throw new Error('no delivery')
-  receipt = found
+  if (!delivery) throw new Error('no delivery')
+  receipt = delivery
 })
 
 /** Places the phone this many metres north of the plant. The truck itself has no GPS device. */
-function standAt(metres: number) {
+function placePhone(metres: number) {
   const [longitude, latitude] = server.world.tenants.rows[0]?.geoFence.center ?? [0, 0]
   server.fail({ path: '/base/api/v1/car-last-gnss-info', message: 'GPS data not found' })
   return usePhone({ position: { longitude, latitude: latitude + metres / 111_319.5, accuracy: 10 } })
 }
 
-function open() {
+function openHomePage() {
   const screen = defineComponent({ setup: () => ({ work: useMaterialWork() }), render: () => null })
   return mount(screen).vm.work
 }
 
-const said = () => useAppStore().getSnackBar.text
+const getMessage = () => useAppStore().getSnackBar.text
 
 it('tries to queue a truck only once per refresh, even if the server still returns its old state', async () => {
-  standAt(9_900)
-  const move = vi.spyOn(useMaterialdriverStore(), 'modifyMaterialReceiptState').mockResolvedValue()
-  const lists = vi.spyOn(useMaterialdriverStore(), 'fetchMaterialReceiptsForDriver')
-  const work = open()
-  await vi.waitFor(() => expect(lists).toHaveBeenCalledTimes(2))
+  placePhone(9_900)
+  const changeState = vi.spyOn(useMaterialdriverStore(), 'modifyMaterialReceiptState').mockResolvedValue()
+  const fetchReceipts = vi.spyOn(useMaterialdriverStore(), 'fetchMaterialReceiptsForDriver')
+  const work = openHomePage()
+  await vi.waitFor(() => expect(fetchReceipts).toHaveBeenCalledTimes(2))
   await new Promise((resolve) => setTimeout(resolve, 200))
-  expect([move.mock.calls.length, lists.mock.calls.length]).toEqual([1, 2])
+  expect([changeState.mock.calls.length, fetchReceipts.mock.calls.length]).toEqual([1, 2])
 
   await work.refresh()
-  await vi.waitFor(() => expect(lists).toHaveBeenCalledTimes(4))
-  expect(move).toHaveBeenCalledTimes(2)
+  await vi.waitFor(() => expect(fetchReceipts).toHaveBeenCalledTimes(4))
+  expect(changeState).toHaveBeenCalledTimes(2)
 })
 
 it("shows the error only once if a truck can't be queued automatically", async () => {
-  standAt(100)
+  placePhone(100)
   server.fail({ path: '/vantix/webapi/service/pqe/SvcKroModifyMaterialReceiptState', status: 504 })
-  const move = vi.spyOn(useMaterialdriverStore(), 'modifyMaterialReceiptState')
-  async function tellsOf(attempt: number) {
-    await vi.waitFor(() => expect(move).toHaveBeenCalledTimes(attempt))
-    await expect(move.mock.results[attempt - 1]?.value).rejects.toThrow()
+  const changeState = vi.spyOn(useMaterialdriverStore(), 'modifyMaterialReceiptState')
+  async function showsErrorAfter(attempt: number) {
+    await vi.waitFor(() => expect(changeState).toHaveBeenCalledTimes(attempt))
+    await expect(changeState.mock.results[attempt - 1]?.value).rejects.toThrow()
     const { visible } = useAppStore().getSnackBar
     useAppStore().setSnackBar({ value: { visible: false } })
     return visible
   }
-  const work = open()
-  expect(await tellsOf(1)).toBe(true)
+  const work = openHomePage()
+  expect(await showsErrorAfter(1)).toBe(true)
   await work.refresh()
-  expect(await tellsOf(2)).toBe(false)
+  expect(await showsErrorAfter(2)).toBe(false)
 })
 
 it('does not queue a truck that is too far away, and tells the driver so only after a manual attempt', async () => {
   server.world.configs.add({ code: 'other', key: 'material-vehicle-wait-dist', value: 5000 })
-  const phone = standAt(5_100)
-  const work = open()
+  const phone = placePhone(5_100)
+  const work = openHomePage()
   await vi.waitFor(() => expect(work.distance.value).toBeCloseTo(5.1, 1))
-  expect(said()).not.toContain('过磅')
+  expect(getMessage()).not.toContain('过磅')
   await work.joinQueue(receipt)
-  expect(said()).toBe('您尚未在搅拌站内，不能排队过磅')
+  expect(getMessage()).toBe('您尚未在搅拌站内，不能排队过磅')
 
   phone.fail('position.current')
   await work.joinQueue(receipt)
-  expect([said(), receipt.state]).toEqual(['定位获取失败，无法排队过磅，请联系过磅员', 'mrs_transportation'])
+  expect([getMessage(), receipt.state]).toEqual(['定位获取失败，无法排队过磅，请联系过磅员', 'mrs_transportation'])
 
-  standAt(100)
+  placePhone(100)
   server.fail({ path: '/vantix/webapi/service/pqe/SvcKroQueryMaterialReceiptList', status: 504 })
   await work.joinQueue(receipt)
   expect(work.shown.value).toEqual({ receipt: expect.objectContaining({ sid: receipt.sid, stateContent: '等待中' }) })

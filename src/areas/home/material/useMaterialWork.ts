@@ -26,13 +26,13 @@ export interface MaterialWork {
   queue?: MaterialQueue
 }
 
-interface MaterialFigures {
+interface MaterialStatistics {
   today: MaterialSummary | null
   month: MaterialSummary | null
 }
 
 type LiveMaterialWork = ReturnType<typeof useLiveData<MaterialWork>> & {
-  figures: Readonly<ShallowRef<MaterialFigures | undefined>>
+  statistics: Readonly<ShallowRef<MaterialStatistics | undefined>>
   /** Kilometres between truck and plant; undefined until they are known. */
   distance: Readonly<Ref<number | undefined>>
   /** Puts the truck into the queue for the weighbridge, if it is near enough. */
@@ -56,26 +56,26 @@ export function useMaterialWork(): LiveMaterialWork {
   const driver = { driverMobile: useLoginStore().getUserInfo?.mobileNo }
   const settings = useSettings(['other'], QUEUE_SETTINGS)
 
-  const figures = useDailyCache<MaterialFigures>('material figures')
-  async function fetchFigures() {
+  const statistics = useDailyCache<MaterialStatistics>('material statistics')
+  async function fetchStatistics() {
     const endTime = (DateUtil.getTodayTimestamp() + DAY_SECONDS) * 1000
-    const since = (start: number) => ({ data: { ...driver, startTime: start * 1000, endTime } })
+    const querySince = (start: number) => ({ data: { ...driver, startTime: start * 1000, endTime } })
     const [today, month] = await Promise.all([
-      store.fetchTodaySummary(since(DateUtil.getTodayTimestamp())),
-      store.fetchMonthSummary(since(DateUtil.getThisMonthTimestamp())),
+      store.fetchTodaySummary(querySince(DateUtil.getTodayTimestamp())),
+      store.fetchMonthSummary(querySince(DateUtil.getThisMonthTimestamp())),
     ])
-    figures.value = { today, month }
+    statistics.value = { today, month }
   }
 
-  async function load(part: LoadPart): Promise<MaterialWork> {
-    void fetchFigures().catch(DebugLog.log)
+  async function load(loadPart: LoadPart): Promise<MaterialWork> {
+    void fetchStatistics().catch(DebugLog.log)
     const { data } = await store.fetchMaterialReceiptsForDriver({ data: { ...driver, state: OPEN_STATES } })
     const [receipt] = data
-    if (receipt && EN_ROUTE_STATES.includes(receipt.state) && !checking)
-      void check(join(receipt, false)).catch(DebugLog.log)
+    if (receipt && EN_ROUTE_STATES.includes(receipt.state) && !runningAttempt)
+      void trackAttempt(queueTruck(receipt, false)).catch(DebugLog.log)
     const needsQueue = receipt && (receipt.state === 'mrs_transportation' || receipt.state === 'mrs_waiting')
     if (!needsQueue) return { receipt, queue: {} }
-    return { receipt, queue: await part(store.fetchDriverQueue(), live.shown.value?.queue) }
+    return { receipt, queue: await loadPart(store.fetchDriverQueue(), live.shown.value?.queue) }
   }
 
   const distance = ref<number>()
@@ -83,40 +83,46 @@ export function useMaterialWork(): LiveMaterialWork {
    * The running attempt to queue the truck, including the refresh after it. While it runs, no other automatic attempt
    * starts, and a manual one waits.
    */
-  let checking: Promise<boolean> | undefined
+  let runningAttempt: Promise<boolean> | undefined
 
   async function joinQueue(receipt: MaterialReceipt): Promise<void> {
     // A manual attempt can succeed even if the automatic one has failed.
-    const isDone = await checking?.catch(() => false)
-    if (!isDone) await check(withLoadingOverlay('正在处理中...', () => join(receipt, true)))
+    const isQueued = await runningAttempt?.catch(() => false)
+    if (!isQueued) await trackAttempt(withLoadingOverlay('正在处理中...', () => queueTruck(receipt, true)))
   }
 
-  async function check(joining: Promise<boolean>): Promise<void> {
-    const refreshed = joining.then((isDone) => (isDone ? live.update().then(() => true) : false))
-    await (checking = refreshed.finally(() => (checking = undefined)))
+  async function trackAttempt(attempt: Promise<boolean>): Promise<void> {
+    const refreshed = attempt.then((isQueued) => (isQueued ? live.update().then(() => true) : false))
+    await (runningAttempt = refreshed.finally(() => (runningAttempt = undefined)))
   }
 
-  async function join({ sid, plateNumber }: MaterialReceipt, isManual: boolean): Promise<boolean> {
+  /**
+   * Queues the truck if it is near enough, and returns whether it did. An automatic attempt does not tell the driver
+   * that the truck is too far away.
+   */
+  async function queueTruck({ sid, plateNumber }: MaterialReceipt, isManual: boolean): Promise<boolean> {
     const refuse = (reason: string) => {
       notify(reason)
       return false
     }
-    const place = await getTruckPosition(plateNumber)
-    if (!place) return refuse(isManual ? '定位获取失败，无法排队过磅，请联系过磅员' : '定位获取失败')
+    const position = await getTruckPosition(plateNumber)
+    if (!position) return refuse(isManual ? '定位获取失败，无法排队过磅，请联系过磅员' : '定位获取失败')
     await useRmcmanufacturerStore().fetchRmcmanufacturer()
-    const metres = metresToPlant(place)
+    const metres = metresToPlant(position)
     distance.value = metres === undefined ? undefined : metres / 1000
     if (metres === undefined) return isManual && refuse('搅拌站未设置地理围栏，请联系过磅员')
-    const { 'material-vehicle-wait-dist': most } = await (isManual ? settings.loadOrUseDefaults() : settings.known())
-    if (metres > most) {
+    const { 'material-vehicle-wait-dist': maxMetres } = await (isManual
+      ? settings.loadOrUseDefaults()
+      : settings.known())
+    if (metres > maxMetres) {
       return isManual && refuse('您尚未在搅拌站内，不能排队过磅')
     }
     await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
-    live.applyChange(() => ({ receipt: store.getMaterialReceiptsForDriver.find((one) => one.sid === sid) }))
+    live.applyChange(() => ({ receipt: store.getMaterialReceiptsForDriver.find((receipt) => receipt.sid === sid) }))
     notify('开始排队过磅', 'success')
     return true
   }
 
   const live = useLiveData(load, useSessionCache<MaterialWork>('material driver', untilNextChange('materialReceipt:')))
-  return { ...live, figures, distance, joinQueue }
+  return { ...live, statistics, distance, joinQueue }
 }

@@ -9,9 +9,9 @@ export async function getOffSiteReason({ taskID }: Pick<Order, 'taskID'>): Promi
   const fence = await fetchFence(taskID)
   if (!fence) return '读取订单信息失败，不能判断在工地，不能当班！'
   if (!fence.center?.length) return '订单地理围栏未定义，不能判断在工地，不能当班！'
-  const here = await getCurrentPosition()
-  if (!here) return '手机定位获取失败，无法当班！'
-  const metres = metresToFence(fence, here) ?? Infinity
+  const position = await getCurrentPosition()
+  if (!position) return '手机定位获取失败，无法当班！'
+  const metres = metresToFence(fence, position) ?? Infinity
   return metres <= (fence.radius ?? 0) ? undefined : '您当前不在工地，无法当班！'
 }
 

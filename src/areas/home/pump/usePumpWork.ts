@@ -8,7 +8,7 @@ import { useLoginStore } from '@/store/modules/login'
 import type { PumpTask } from '@/store/records/siteTask'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
-import { fetchTripFigures, type TripFigures } from '../duty/tripFigures'
+import { fetchTripStatistics, type TripStatistics } from '../duty/tripStatistics'
 
 interface CrewTask extends PumpTask {
   /** Names of the pumpmen, with a mark for the one on duty. */
@@ -16,54 +16,53 @@ interface CrewTask extends PumpTask {
 }
 
 type LivePumpWork = ReturnType<typeof useLiveData<readonly CrewTask[]>> & {
-  figures: Readonly<ShallowRef<TripFigures | undefined>>
-  /** The selected task. */
-  task: ComputedRef<CrewTask | undefined>
-  show: (task: CrewTask) => void
+  statistics: Readonly<ShallowRef<TripStatistics | undefined>>
+  selectedTask: ComputedRef<CrewTask | undefined>
+  selectTask: (task: CrewTask) => void
   /** Shows who is on duty with a pump car, immediately after the server has accepted the change. */
   showDuty: (pumpCarID: string, pumpmanID?: string) => void
 }
 
 /** The user's running pump tasks, newest first, and the statistics of this month and today. */
 export function usePumpWork(): LivePumpWork {
-  const figures = useDailyCache<TripFigures>('pump figures')
+  const statistics = useDailyCache<TripStatistics>('pump statistics')
 
   const live = useLiveData<readonly CrewTask[]>(
     async () => {
       const query = { id: useLoginStore().getUserId, data: { sort: '-createTime' } }
       const tasks = usePumpStore().fetchMyExecutingPumpTasks(query)
       requirePlant()
-      fetchTripFigures('pumpman').then((known) => (figures.value = known), DebugLog.log)
+      fetchTripStatistics('pumpman').then((loaded) => (statistics.value = loaded), DebugLog.log)
       const { data } = await tasks
-      return data.map((task) => ({ ...task, pumpmansDisp: crewOf(task) }))
+      return data.map((task) => ({ ...task, pumpmansDisp: formatCrew(task) }))
     },
     useSessionCache<readonly CrewTask[]>('pump tasks', untilNextChange('pump:')),
   )
 
-  const shownID = ref(LocalStore.readJson('activePumpTaskInfo', isTask)?.pumpTaskID)
-  const task = computed(
-    () => live.shown.value?.find(({ pumpTaskID }) => pumpTaskID === shownID.value) ?? live.shown.value?.[0],
+  const selectedID = ref(LocalStore.readJson('activePumpTaskInfo', isTask)?.pumpTaskID)
+  const selectedTask = computed(
+    () => live.shown.value?.find(({ pumpTaskID }) => pumpTaskID === selectedID.value) ?? live.shown.value?.[0],
   )
-  function show(shown: CrewTask): void {
-    shownID.value = shown.pumpTaskID
-    LocalStore.set('activePumpTaskInfo', JSON.stringify(shown))
+  function selectTask(task: CrewTask): void {
+    selectedID.value = task.pumpTaskID
+    LocalStore.set('activePumpTaskInfo', JSON.stringify(task))
   }
-  watch(task, (shown) => shown && show(shown))
+  watch(selectedTask, (task) => task && selectTask(task))
 
   function showDuty(pumpCarID: string, pumpCarOnDutyPumpmanID?: string): void {
     live.applyChange((tasks) =>
-      tasks.map((one) => {
-        if (one.pumpCarID !== pumpCarID) return one
-        const changed = { ...one, pumpCarOnDutyPumpmanID }
-        return { ...changed, pumpmansDisp: crewOf(changed) }
+      tasks.map((task) => {
+        if (task.pumpCarID !== pumpCarID) return task
+        const changed = { ...task, pumpCarOnDutyPumpmanID }
+        return { ...changed, pumpmansDisp: formatCrew(changed) }
       }),
     )
   }
 
-  return { ...live, figures, task, show, showDuty }
+  return { ...live, statistics, selectedTask, selectTask, showDuty }
 }
 
-function crewOf({ pumpmans, pumpCarOnDutyPumpmanID }: PumpTask): string {
+function formatCrew({ pumpmans, pumpCarOnDutyPumpmanID }: PumpTask): string {
   return (pumpmans ?? [])
     .map(({ pumpmanID, pumpmanName = '' }) => `${pumpmanName}${pumpmanID === pumpCarOnDutyPumpmanID ? '(当班)' : ''};`)
     .join('')

@@ -6,6 +6,6 @@ const colors = {
 }
 
 /** Colors of the page header. They show a driver from a distance whether there is work. */
-export function headColor(state: keyof typeof colors = 'busy'): { background: string; color?: string } {
+export function headerColors(state: keyof typeof colors = 'busy'): { background: string; color?: string } {
   return colors[state]
 }

@@ -1,15 +1,15 @@
 import { useLoginStore } from '@/store/modules/login'
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import type { Figure, StatisticsRow } from '@/store/records/statistics'
-import type { DutyFigure } from './DutyFigures.vue'
+import type { DutyStatistic } from './DutyHeader.vue'
 
 /** Work statistics of a driver or a pumpman. A period without any work has no row. */
-export interface TripFigures {
+export interface TripStatistics {
   today?: StatisticsRow
   month?: StatisticsRow
 }
 
-export async function fetchTripFigures(obj: 'driver' | 'pumpman'): Promise<TripFigures> {
+export async function fetchTripStatistics(obj: 'driver' | 'pumpman'): Promise<TripStatistics> {
   const statistics = useStatisschedulerStore()
   const filter = { obj, objectID: useLoginStore().getUserId }
   const [[today], [month]] = await Promise.all([
@@ -20,12 +20,12 @@ export async function fetchTripFigures(obj: 'driver' | 'pumpman'): Promise<TripF
 }
 
 /** This month's statistics, followed by today's. The values are undefined until they have been loaded. */
-export function tripFigures(known: TripFigures | undefined, trips: '车次' | '车数'): DutyFigure[] {
-  const value = (row: StatisticsRow | undefined, figure: Figure) => known && String(row?.values?.[figure] ?? 0)
+export function toDutyStatistics(statistics: TripStatistics | undefined, tripsTitle: '车次' | '车数'): DutyStatistic[] {
+  const getValue = (row: StatisticsRow | undefined, name: Figure) => statistics && String(row?.values?.[name] ?? 0)
   return [
-    { title: `本月${trips}`, value: value(known?.month, 'delivery-count'), unit: '车' },
-    { title: '本月方量', value: value(known?.month, 'cubic-amount'), unit: '方' },
-    { title: `今日${trips}`, value: value(known?.today, 'delivery-count'), unit: '车' },
-    { title: '今日方量', value: value(known?.today, 'cubic-amount'), unit: '方' },
+    { title: `本月${tripsTitle}`, value: getValue(statistics?.month, 'delivery-count'), unit: '车' },
+    { title: '本月方量', value: getValue(statistics?.month, 'cubic-amount'), unit: '方' },
+    { title: `今日${tripsTitle}`, value: getValue(statistics?.today, 'delivery-count'), unit: '车' },
+    { title: '今日方量', value: getValue(statistics?.today, 'cubic-amount'), unit: '方' },
   ]
 }
