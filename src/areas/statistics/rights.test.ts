@@ -10,7 +10,7 @@ useShell()
 const server = useLocalServer()
 
 test.each([KroKindsOfStatis, KroPeriodStatis, KroStockStatis])(
-  'shows and requests no statistics without the right to see them',
+  '$__name shows and requests no statistics if the user has no right to see them',
   async (screen) => {
     await signInAs('noRights', server)
     const page = mount(screen)

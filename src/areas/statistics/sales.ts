@@ -8,37 +8,37 @@ import { formatNum, keepOneDecimal } from '@/util/values'
 /** The bars of a sales chart, and the assignment of rows to bars. */
 export interface SalesAxis {
   labels: string[]
-  placeOf: (row: StatisticsRow) => number
+  getBarIndex: (row: StatisticsRow) => number
   /** Returns the name of a bar's period. */
-  nameOf: (place: number) => string
+  getPeriodName: (index: number) => string
 }
 
 /** One bar for every two hours. */
 export function hoursOfDay(): SalesAxis {
   return {
     labels: Array.from({ length: 12 }, (_, at) => String(2 * at)),
-    placeOf: (row) => Math.floor(hourOrMonth(row) / 2),
-    nameOf: (at) => `${2 * at}:00~${2 * at + 1}:59`,
+    getBarIndex: (row) => Math.floor(hourOrMonth(row) / 2),
+    getPeriodName: (at) => `${2 * at}:00~${2 * at + 1}:59`,
   }
 }
 
 export function daysOfMonth(now = new Date()): SalesAxis {
   return {
-    labels: countedTo(DateUtil.getDaysByMonth(now)),
-    placeOf: ({ start }) => readDate(start).date() - 1,
-    nameOf: (at) => `${now.getMonth() + 1}月${at + 1}号`,
+    labels: numbersTo(DateUtil.getDaysByMonth(now)),
+    getBarIndex: ({ start }) => readDate(start).date() - 1,
+    getPeriodName: (at) => `${now.getMonth() + 1}月${at + 1}号`,
   }
 }
 
 export function monthsOfYear(): SalesAxis {
   return {
-    labels: countedTo(12),
-    placeOf: (row) => hourOrMonth(row) - 1,
-    nameOf: (at) => `${at + 1}月`,
+    labels: numbersTo(12),
+    getBarIndex: (row) => hourOrMonth(row) - 1,
+    getPeriodName: (at) => `${at + 1}月`,
   }
 }
 
-function countedTo(count: number): string[] {
+function numbersTo(count: number): string[] {
   return Array.from({ length: count }, (_, at) => String(at + 1))
 }
 
@@ -47,17 +47,25 @@ export function soldVolume(rows: readonly StatisticsRow[]): number {
   return keepOneDecimal(rows.reduce((sum, { values }) => sum + (values?.['valid-cubic-amount'] ?? 0), 0))
 }
 
-export function salesOption(rows: readonly StatisticsRow[], { labels, placeOf, nameOf }: SalesAxis): ChartOption {
+export function salesOption(
+  rows: readonly StatisticsRow[],
+  { labels, getBarIndex, getPeriodName }: SalesAxis,
+): ChartOption {
   return {
     grid: { top: 12, left: 60, right: 15, bottom: 20 },
     tooltip: axisTooltip(
-      ([bar]) => (bar ? [nameOf(bar.index), `销售方量：${formatNum(Number(bar.value))}方`] : []),
+      ([bar]) => (bar ? [getPeriodName(bar.index), `销售方量：${formatNum(Number(bar.value))}方`] : []),
       'shadow',
     ),
     xAxis: { type: 'category', data: labels, axisTick: { show: false } },
     yAxis: { type: 'value', splitNumber: 3 },
     series: [
-      { type: 'bar', barWidth: '60%', barMaxWidth: 28, data: placeRows(rows, labels.length, placeOf).map(soldVolume) },
+      {
+        type: 'bar',
+        barWidth: '60%',
+        barMaxWidth: 28,
+        data: placeRows(rows, labels.length, getBarIndex).map(soldVolume),
+      },
     ],
   }
 }

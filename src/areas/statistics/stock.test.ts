@@ -16,9 +16,9 @@ const [BLUE, RED] = ['rgba(60, 144, 247, 1)', 'rgba(212, 48, 48, 1)']
 
 test.each([
   ['within its range', {}, 73, BLUE],
-  ['too much', { presentQuantity: 41000 }, 82, RED],
-  ['too little', { presentQuantity: 9000 }, 18, RED],
-  ['at its limit to the kilogram', { presentQuantity: 40000.4 }, 80.0008, BLUE],
+  ['above its maximum', { presentQuantity: 41000 }, 82, RED],
+  ['below its minimum', { presentQuantity: 9000 }, 18, RED],
+  ['less than a kilogram above its maximum', { presentQuantity: 40000.4 }, 80.0008, BLUE],
   ['of unknown capacity', { maxQuantity: 0 }, 0, BLUE],
 ])('draws the bar of a stock that is %s', (_what, fields, value, color) => {
   const [series] = stockOption([{ ...cement, ...fields }]).series

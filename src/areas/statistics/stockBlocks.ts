@@ -9,10 +9,10 @@ interface StockBlock {
 
 /** Returns the shared stock, then the stock of each mixing line that has any. Ignores stock of unknown mixing lines. */
 export function stockBlocks(stock: readonly InventoryRecord[], plants: readonly Rmcplant[]): StockBlock[] {
-  const heldBy = (holder: string) => stock.filter(({ mixerID }) => mixerID === holder)
-  const ofPlants = plants.map(({ mixerID, code, name }) => ({ id: `chart${code}`, name, records: heldBy(mixerID) }))
+  const storedAt = (lineID: string) => stock.filter(({ mixerID }) => mixerID === lineID)
+  const lineBlocks = plants.map(({ mixerID, code, name }) => ({ id: `chart${code}`, name, records: storedAt(mixerID) }))
   return [
-    { id: 'shareChart', name: '共用库存', records: heldBy('') },
-    ...ofPlants.filter(({ records }) => records.length),
+    { id: 'shareChart', name: '共用库存', records: storedAt('') },
+    ...lineBlocks.filter(({ records }) => records.length),
   ]
 }

@@ -9,9 +9,9 @@ export interface OwnerName {
   contractNo?: string
 }
 
-type Ask = (ids: readonly string[], signal?: AbortSignal) => Promise<(readonly [id: string, name: OwnerName])[]>
+type FetchNames = (ids: readonly string[], signal?: AbortSignal) => Promise<(readonly [id: string, name: OwnerName])[]>
 
-const ask: Record<Owner, Ask> = {
+const fetchNames: Record<Owner, FetchNames> = {
   async project(contractID, signal) {
     const query = { limit: -1, filter: { contractID } }
     const { data } = await useStatisschedulerStore().batchFetchProjectsByOIDs({ data: query, signal })
@@ -31,6 +31,7 @@ export async function loadMissingNames(
   ids: readonly string[],
   signal?: AbortSignal,
 ): Promise<void> {
-  const unknown = [...new Set(ids)].filter((id) => !names.has(id))
-  for (const [id, name] of await requestInBatches(unknown, (block) => ask[owner](block, signal))) names.set(id, name)
+  const missing = [...new Set(ids)].filter((id) => !names.has(id))
+  for (const [id, name] of await requestInBatches(missing, (batch) => fetchNames[owner](batch, signal)))
+    names.set(id, name)
 }

@@ -5,8 +5,8 @@ import type { Period } from './periods'
 
 export interface Column {
   title: string
-  /** A `name` wraps to as many lines as it needs. A `cutName` is truncated to one line, for crowded rows. */
-  holds: 'name' | 'cutName' | 'figure'
+  /** A `name` wraps to as many lines as it needs. A `truncatedName` is truncated to one line, for crowded rows. */
+  type: 'name' | 'truncatedName' | 'value'
   /** Minimum width of a column of values, or the width of a column of names. */
   width?: string
   /** Field to sort by when the user taps the title. */
@@ -20,7 +20,7 @@ export interface Entry {
 }
 
 /** Totals of a period: a sentence, or values with their units. */
-export type Headline = string | readonly (readonly [figure: string | number, unit: string])[]
+export type Headline = string | readonly (readonly [value: string | number, unit: string])[]
 
 /** A list of a period's statistics, as `KroPeriodStatis` needs it. */
 export interface PeriodList {

@@ -1,25 +1,25 @@
 import type { RouteName } from '@/config/routeNames'
-import { figureKinds } from './figureKinds'
-import { figureList } from './figureList'
+import { deliveryKinds } from './deliveryKinds'
+import { deliveryList } from './deliveryList'
 import type { PeriodList } from './periodList'
 import { tripKinds, tripList } from './tripList'
 
-const deliveries = () => figureList(figureKinds().deliveries, 'project')
+const volumesByProject = () => deliveryList(deliveryKinds().volumes, 'project')
 
 const lists: Partial<Record<RouteName, () => PeriodList>> = {
-  waybillstatisbaseproject: deliveries,
-  waybillstatisbasecustomer: () => figureList(figureKinds().deliveries, 'customer'),
-  mixerwaitstatisbaseproject: () => figureList(figureKinds().waits, 'project'),
-  mixerwaitstatisbasecustomer: () => figureList(figureKinds().waits, 'customer'),
-  interruptedfeedstatisbaseproject: () => figureList(figureKinds().interruptions, 'project'),
-  interruptedfeedstatisbasecustomer: () => figureList(figureKinds().interruptions, 'customer'),
-  returnamountstatis: () => figureList(figureKinds().returns, 'project'),
+  waybillstatisbaseproject: volumesByProject,
+  waybillstatisbasecustomer: () => deliveryList(deliveryKinds().volumes, 'customer'),
+  mixerwaitstatisbaseproject: () => deliveryList(deliveryKinds().waits, 'project'),
+  mixerwaitstatisbasecustomer: () => deliveryList(deliveryKinds().waits, 'customer'),
+  interruptedfeedstatisbaseproject: () => deliveryList(deliveryKinds().interruptions, 'project'),
+  interruptedfeedstatisbasecustomer: () => deliveryList(deliveryKinds().interruptions, 'customer'),
+  returnamountstatis: () => deliveryList(deliveryKinds().returns, 'project'),
   vehiclestatisbasevehicle: () => tripList(tripKinds.byCar),
   vehiclestatisbasedriver: () => tripList(tripKinds.byDriver),
   oillossstatis: () => tripList(tripKinds.fuel),
 }
 
 export function periodListOf(route: RouteName | undefined): PeriodList {
-  const list = (route && lists[route]) || deliveries
+  const list = (route && lists[route]) || volumesByProject
   return list()
 }

@@ -40,6 +40,6 @@ export function periodOf(range: PeriodRange): Period {
 }
 
 /** Returns the first and last second of a period in the format of the waybill services. */
-export function spanTexts({ start, end }: Period): unknown[] {
+export function formatDateRange({ start, end }: Period): unknown[] {
   return [start, end - 1].map(DateUtil.timestamp2LocalTimeSecond)
 }

@@ -6,10 +6,10 @@ import { onBeforeUnmount, onMounted } from 'vue'
  */
 export function useRowCopy(page: () => Element | undefined): void {
   function copy(event: ClipboardEvent): void {
-    const rows = markedRows(page())
+    const rows = getSelectedRows(page())
     // A selection within a single row is copied as it is.
     if (rows.length < 2) return
-    event.clipboardData?.setData('text/plain', rows.map(lineOf).join('\n'))
+    event.clipboardData?.setData('text/plain', rows.map(toLine).join('\n'))
     event.preventDefault()
   }
 
@@ -18,16 +18,16 @@ export function useRowCopy(page: () => Element | undefined): void {
   onBeforeUnmount(() => document.removeEventListener('copy', copy))
 }
 
-function markedRows(page?: Element): Element[] {
-  const marked = getSelection()
-  if (!page || !marked?.rangeCount) return []
+function getSelectedRows(page?: Element): Element[] {
+  const selection = getSelection()
+  if (!page || !selection?.rangeCount) return []
   // A triple click on the last value of a row extends the selection to the next row, without any of its text.
-  const parts = marked.getRangeAt(0).cloneContents().querySelectorAll('.cells')
-  const rows = [...page.querySelectorAll('.cells')].filter((row) => marked.containsNode(row, true))
-  return rows.filter((_, at) => parts[at]?.textContent.trim())
+  const selectedParts = selection.getRangeAt(0).cloneContents().querySelectorAll('.cells')
+  const rows = [...page.querySelectorAll('.cells')].filter((row) => selection.containsNode(row, true))
+  return rows.filter((_, at) => selectedParts[at]?.textContent.trim())
 }
 
-function lineOf(row: Element): string {
+function toLine(row: Element): string {
   const cells = [...row.querySelectorAll('.names > *, .figures > *')]
   return cells.map(({ textContent }) => textContent.trim().replace(/\s+/g, ' ')).join('\t')
 }

@@ -1,7 +1,7 @@
 import { StatisticsPresets } from '@/common/charts/statisticsPresets'
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import type { StatisticsRow } from '@/store/records/statistics'
-import type { FigureKind } from './figureKinds'
+import type { DeliveryKind } from './deliveryKinds'
 import { loadMissingNames, type Owner, type OwnerName } from './ownerNames'
 import type { Column, Entry, PeriodList } from './periodList'
 import type { Period } from './periods'
@@ -9,16 +9,16 @@ import type { Period } from './periods'
 type Values = StatisticsRow['values']
 
 /** Creates the list of a period's statistics by contract or customer, below the totals of the plant. */
-export function figureList(kind: FigureKind, owner: Owner): PeriodList {
-  const { figures, formats, columns, needs, routes, fetchSums = fetchPlantRow } = kind
+export function deliveryList(kind: DeliveryKind, owner: Owner): PeriodList {
+  const { valueFields, formats, columns, filterFields, routes, fetchTotals = fetchPlantRow } = kind
   const names = new Map<string, OwnerName>()
 
-  function write(values: Values = {}): [number, number] {
-    return [formats[0](values[figures[0]] ?? 0), formats[1](values[figures[1]] ?? 0)]
+  function formatValues(values: Values = {}): [number, number] {
+    return [formats[0](values[valueFields[0]] ?? 0), formats[1](values[valueFields[1]] ?? 0)]
   }
 
-  const figureColumn = (title: string, at: number): Column => {
-    return { title, holds: 'figure', width: '4.2rem', sort: `values.${figures[at]}` }
+  const valueColumn = (title: string, at: number): Column => {
+    return { title, type: 'value', width: '4.2rem', sort: `values.${valueFields[at]}` }
   }
 
   return {
@@ -27,14 +27,14 @@ export function figureList(kind: FigureKind, owner: Owner): PeriodList {
     empty: kind.empty,
     views: routes[1] && { 按合同: routes[0], 按客户: routes[1] },
     columns: columns
-      ? [{ title: ownerTitles[owner], holds: 'name' }, ...columns.map(figureColumn)]
+      ? [{ title: ownerTitles[owner], type: 'name' }, ...columns.map(valueColumn)]
       : [
-          { title: '', holds: 'name' },
-          { title: '', holds: 'figure' },
+          { title: '', type: 'name' },
+          { title: '', type: 'value' },
         ],
-    sort: `-values.${figures[0]}`,
+    sort: `-values.${valueFields[0]}`,
     query({ period, start, end }, sort) {
-      const $or = needs?.map((figure) => ({ [`values.${figure}`]: { $gt: 0 } }))
+      const $or = filterFields?.map((field) => ({ [`values.${field}`]: { $gt: 0 } }))
       return { sort, filter: { ...($or && { $or }), obj: owner, period, start, end } }
     },
     refresh: kind.refresh,
@@ -51,20 +51,20 @@ export function figureList(kind: FigureKind, owner: Owner): PeriodList {
         rows.flatMap(({ objectID }) => objectID || []),
         signal,
       )
-      const shown = new Set<string>()
+      const listedIDs = new Set<string>()
       const entries = rows.flatMap(({ objectID = '', values }): Entry[] => {
-        const record = names.get(objectID)
-        const isIdle = !figures.some((figure) => Number(values?.[figure]) > 0)
-        if (!record || isIdle || shown.has(objectID)) return []
-        shown.add(objectID)
-        const note = kind.isNumbered ? record.contractNo : undefined
-        return [{ cells: [record.name, ...kind.cells(...write(values))], note }]
+        const ownerName = names.get(objectID)
+        const isEmpty = !valueFields.some((field) => Number(values?.[field]) > 0)
+        if (!ownerName || isEmpty || listedIDs.has(objectID)) return []
+        listedIDs.add(objectID)
+        const note = kind.isNumbered ? ownerName.contractNo : undefined
+        return [{ cells: [ownerName.name, ...kind.cells(...formatValues(values))], note }]
       })
       return { entries }
     },
 
     noHeadline: kind.headline('–', '–'),
-    fetchHeadline: async (period, signal) => kind.headline(...write(await fetchSums(period, signal))),
+    fetchHeadline: async (period, signal) => kind.headline(...formatValues(await fetchTotals(period, signal))),
   }
 }
 

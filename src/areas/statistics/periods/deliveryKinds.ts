@@ -5,33 +5,33 @@ import type { Figure, StatisticsRow } from '@/store/records/statistics'
 import type { ListQuery } from '@/store/types'
 import { keepTwoDecimal } from '@/util/values'
 import type { PeriodList } from './periodList'
-import { spanTexts, type Period } from './periods'
+import { formatDateRange, type Period } from './periods'
 
 type Pair<T> = readonly [T, T]
 
 /** Two values that are counted for each contract or customer, and how their lists show them. */
-export interface FigureKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'refresh' | 'append' | 'total'> {
+export interface DeliveryKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'refresh' | 'append' | 'total'> {
   rows: () => readonly StatisticsRow[]
   /** Routes of the lists by contract and by customer. */
   routes: Pair<RouteName> | readonly [RouteName]
-  figures: Pair<Figure>
+  valueFields: Pair<Figure>
   formats: Pair<(value: number) => number>
   /** Titles of the values. Tapping a title sorts by its value. Without titles the list can't be sorted. */
   columns?: Pair<string>
-  /** Requests only rows that have one of these values. */
-  needs?: Pair<Figure>
+  /** Requests only rows in which one of these values is above 0. */
+  filterFields?: Pair<Figure>
   /** Shows the contract number below the name. */
   isNumbered?: boolean
-  cells: (one: number, other: number) => (string | number)[]
-  headline: (one: string | number, other: string | number) => string
+  cells: (first: number, second: number) => (string | number)[]
+  headline: (first: string | number, second: string | number) => string
   /** Fetches the totals of the whole plant. By default they come from the plant's row for the period. */
-  fetchSums?: (period: Period, signal: AbortSignal) => Promise<StatisticsRow['values']>
+  fetchTotals?: (period: Period, signal: AbortSignal) => Promise<StatisticsRow['values']>
 }
 
-export function figureKinds() {
+export function deliveryKinds() {
   const lists = useStatiswaybillStore()
 
-  const deliveries: FigureKind = {
+  const volumes: DeliveryKind = {
     title: '发货统计',
     tile: HomeTiles.waybillStatisBaseProject,
     empty: '暂没有发货信息！',
@@ -40,7 +40,7 @@ export function figureKinds() {
     rows: () => lists.getAllStatisWaybill,
     total: () => lists.getStatisWaybillTotal,
     routes: ['waybillstatisbaseproject', 'waybillstatisbasecustomer'],
-    figures: ['cubic-amount', 'delivery-count'],
+    valueFields: ['cubic-amount', 'delivery-count'],
     formats: [Math.round, Math.round],
     isNumbered: true,
     cells: (volume, trucks) => [`${volume}方/${trucks}车`],
@@ -51,9 +51,9 @@ export function figureKinds() {
     formats: [keepTwoDecimal, (seconds) => keepTwoDecimal(seconds / 3600)],
     columns: ['车次', '时长'],
     cells: (times, hours) => [times, hours],
-  } satisfies Partial<FigureKind>
+  } satisfies Partial<DeliveryKind>
 
-  const waits: FigureKind = {
+  const waits: DeliveryKind = {
     ...delays,
     title: '压车统计',
     tile: HomeTiles.mixerWaitStatisBaseProject,
@@ -63,12 +63,12 @@ export function figureKinds() {
     rows: () => lists.getAllAccumulatedWaybill,
     total: () => lists.getAccumulatedWaybillTotal,
     routes: ['mixerwaitstatisbaseproject', 'mixerwaitstatisbasecustomer'],
-    figures: ['vehicle-accumulated-frequency', 'vehicle-accumulated-duration'],
-    needs: ['vehicle-accumulated-duration', 'vehicle-accumulated-frequency'],
+    valueFields: ['vehicle-accumulated-frequency', 'vehicle-accumulated-duration'],
+    filterFields: ['vehicle-accumulated-duration', 'vehicle-accumulated-frequency'],
     headline: (times, hours) => `总计压车${times}次 时长${hours}小时`,
   }
 
-  const interruptions: FigureKind = {
+  const interruptions: DeliveryKind = {
     ...delays,
     title: '断车统计',
     tile: HomeTiles.interruptedFeedStatisBaseProject,
@@ -78,12 +78,12 @@ export function figureKinds() {
     rows: () => lists.getAllRuptWaybill,
     total: () => lists.getRuptWaybillTotal,
     routes: ['interruptedfeedstatisbaseproject', 'interruptedfeedstatisbasecustomer'],
-    figures: ['supply-interrupted-frequency', 'supply-interrupted-duration'],
-    needs: ['supply-interrupted-duration', 'supply-interrupted-frequency'],
+    valueFields: ['supply-interrupted-frequency', 'supply-interrupted-duration'],
+    filterFields: ['supply-interrupted-duration', 'supply-interrupted-frequency'],
     headline: (times, hours) => `总计断车${times}次 时长${hours}小时`,
   }
 
-  const returns: FigureKind = {
+  const returns: DeliveryKind = {
     title: '剩退统计',
     tile: HomeTiles.returnAmountStatis,
     empty: '暂没有剩退信息！',
@@ -92,28 +92,28 @@ export function figureKinds() {
     rows: () => lists.getAllReturnWaybill,
     total: () => lists.getReturnWaybillTotal,
     routes: ['returnamountstatis'],
-    figures: ['return-amount', 'remain-amount'],
+    valueFields: ['return-amount', 'remain-amount'],
     formats: [keepTwoDecimal, keepTwoDecimal],
     columns: ['退料', '剩料'],
-    needs: ['return-amount', 'remain-amount'],
-    cells: (returned, left) => [`${returned}方`, `${left}方`],
-    headline: (returned, left) => `总计退料${returned}方 剩料${left}方`,
-    async fetchSums(period, signal) {
-      const reply = await lists.fetchAmount({ data: remainsQuery(period), signal })
+    filterFields: ['return-amount', 'remain-amount'],
+    cells: (returned, remaining) => [`${returned}方`, `${remaining}方`],
+    headline: (returned, remaining) => `总计退料${returned}方 剩料${remaining}方`,
+    async fetchTotals(period, signal) {
+      const reply = await lists.fetchAmount({ data: totalsQuery(period), signal })
       const { returnVolume, remainVolume } = reply.gatherResult ?? {}
       return { 'return-amount': returnVolume, 'remain-amount': remainVolume }
     },
   }
-  return { deliveries, waits, interruptions, returns }
+  return { volumes, waits, interruptions, returns }
 }
 
 /** Requests a single row, because the totals cover all rows anyway. */
-function remainsQuery(period: Period) {
+function totalsQuery(period: Period) {
   return {
     skip: 0,
     limit: 1,
     select: { taskDetailCreateTime: 1, taskID: 1, taskNo: 1, projectName: 1, returnVolume: 1, remainVolume: 1 },
-    filter: { 'taskDetailCreateTime@BETWEEN': spanTexts(period) },
+    filter: { 'taskDetailCreateTime@BETWEEN': formatDateRange(period) },
     gather: JSON.stringify(['returnVolume', 'remainVolume']),
   } satisfies ListQuery
 }

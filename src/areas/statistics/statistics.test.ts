@@ -1,38 +1,42 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import type { StatisticsRow } from '@/store/records/statistics'
-import { COMPLAINTS, PLANT_USE } from './rates'
+import { COMPLAINT_RATES, PLANT_UTILIZATION } from './rates'
 import RingChart from './RingChart.vue'
 import { daysOfMonth, hoursOfDay, monthsOfYear, salesOption, type SalesAxis } from './sales'
 import { stockBlocks } from './stockBlocks'
 
-const sold = (start: string, name: string, volume: number): StatisticsRow => ({
+const salesRow = (start: string, name: string, volume: number): StatisticsRow => ({
   name,
   start: `${start}:00:00+08:00`,
   values: { 'valid-cubic-amount': volume },
 })
 
-function barsOf(axis: SalesAxis, rows: StatisticsRow[]): Record<string, unknown> {
+function getBars(axis: SalesAxis, rows: StatisticsRow[]): Record<string, unknown> {
   const [bars] = salesOption(rows, axis).series
   const volumes = bars?.data as number[]
   expect(volumes).toHaveLength(axis.labels.length)
-  return Object.fromEntries(volumes.map((volume, at) => [axis.nameOf(at), volume]).filter(([, volume]) => volume))
+  return Object.fromEntries(
+    volumes.map((volume, at) => [axis.getPeriodName(at), volume]).filter(([, volume]) => volume),
+  )
 }
 
 test('adds each sale to the bar of its time, even if earlier bars have no data', () => {
   expect(
-    barsOf(hoursOfDay(), [
-      sold('2024-02-20T07', '2024-02-20 07', 10.25),
-      sold('2024-02-20T09', '2024-02-20 09', 5),
-      sold('2024-02-20T08', '2024-02-20 08', 1.22),
-      sold('2024-02-20T23', '2024-02-20 23', 3),
+    getBars(hoursOfDay(), [
+      salesRow('2024-02-20T07', '2024-02-20 07', 10.25),
+      salesRow('2024-02-20T09', '2024-02-20 09', 5),
+      salesRow('2024-02-20T08', '2024-02-20 08', 1.22),
+      salesRow('2024-02-20T23', '2024-02-20 23', 3),
     ]),
   ).toEqual({ '6:00~7:59': 10.3, '8:00~9:59': 6.2, '22:00~23:59': 3 })
 
   const leapDay = new Date('2024-02-29T10:30:00+08:00')
-  const days = [sold('2024-02-03T00', '2024-02-03', 7), sold('2024-02-29T00', '2024-02-29', 8)]
-  expect(barsOf(daysOfMonth(leapDay), days)).toEqual({ '2月3号': 7, '2月29号': 8 })
-  expect(barsOf(monthsOfYear(), [sold('2024-03-01T00', '2024-03', 9), sold('2024-05-01T00', '2024-05', 4)])).toEqual({
+  const days = [salesRow('2024-02-03T00', '2024-02-03', 7), salesRow('2024-02-29T00', '2024-02-29', 8)]
+  expect(getBars(daysOfMonth(leapDay), days)).toEqual({ '2月3号': 7, '2月29号': 8 })
+  expect(
+    getBars(monthsOfYear(), [salesRow('2024-03-01T00', '2024-03', 9), salesRow('2024-05-01T00', '2024-05', 4)]),
+  ).toEqual({
     '3月': 9,
     '5月': 4,
   })
@@ -41,7 +45,7 @@ test('adds each sale to the bar of its time, even if earlier bars have no data',
 test.each([
   ['nothing was delivered', { 'vehicle-accumulated-frequency': 2, 'return-amount': 3 }, [0, 0, 0, 0]],
   [
-    'some was returned',
+    'the returned volume is missing',
     {
       'plant-utilization': 0.25,
       'delivery-count': 3,
@@ -52,8 +56,8 @@ test.each([
     },
     [25, 33.3, 133.3, 0],
   ],
-])('calculates the rates when %s', (_when, figures, rates) =>
-  expect([PLANT_USE, ...COMPLAINTS].map(({ of }) => of(figures))).toEqual(rates),
+])('calculates the rates when %s', (_when, values, rates) =>
+  expect([PLANT_UTILIZATION, ...COMPLAINT_RATES].map(({ calculate }) => calculate(values))).toEqual(rates),
 )
 
 test('the shares of a ring never exceed 100 percent', () => {

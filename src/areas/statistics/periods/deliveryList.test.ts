@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { useStatiswaybillStore } from '@/store/modules/statiswaybill'
+import { signInAs, useShell } from '@/testing/shell'
+import { deliveryKinds } from './deliveryKinds'
+import { deliveryList } from './deliveryList'
+
+const server = useLocalServer()
+useShell()
+
+const row = (objectID: string, volume: number) => ({
+  name: '',
+  start: '',
+  objectID,
+  values: { 'cubic-amount': volume, 'delivery-count': volume && 1 },
+})
+
+it('requests each name once, in batches that keep the URLs short, and lists every contract once', async () => {
+  await signInAs('senior', server)
+  const getBatchSizes = () =>
+    server.requests().map(({ query }) => (query.filter as { contractID: string[] }).contractID.length)
+  const [project, otherProject] = server.world.projects.rows
+  const store = useStatiswaybillStore()
+  const list = deliveryList(deliveryKinds().volumes, 'project')
+
+  store.setWaybills({ value: { data: [] } })
+  expect(await list.read()).toEqual({ entries: [] })
+  expect(getBatchSizes()).toEqual([])
+
+  const deletedRows = Array.from({ length: 99 }, (_, at) => row(`gone ${at}`, 50))
+  const rows = [
+    row(project?.contractID ?? '', 9.5),
+    row(otherProject?.contractID ?? '', 0),
+    row(project?.contractID ?? '', 8),
+  ]
+  store.setWaybills({ value: { data: [...deletedRows, ...rows] } })
+  const shown = { entries: [{ cells: [project?.projectName, '10方/1车'], note: project?.contractNo }] }
+  expect(await list.read()).toEqual(shown)
+  expect(getBatchSizes()).toEqual([100, 1])
+
+  store.setWaybills({ value: { data: rows } })
+  expect(await list.read()).toEqual(shown)
+  expect(getBatchSizes()).toHaveLength(2)
+})
