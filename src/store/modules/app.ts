@@ -8,11 +8,11 @@ import { AppBus } from '../appBus'
 import type { Value } from '../types'
 import {
   findReport,
-  listOfType,
+  findReportList,
   saveReport,
   REPORT_LIST_NAMES,
   REPORT_LISTS,
-  reportsOf,
+  getReports,
   removeReport,
   type PendingReport,
   type ReportListName,
@@ -194,7 +194,7 @@ export const useAppStore = defineStore('app', {
       this.toolBar.menuIcon = icon
     },
     setMenuItems(items: MenuItem[] | undefined): void {
-      this.toolBar.menuItems = permittedOnly(items ?? [])
+      this.toolBar.menuItems = filterPermitted(items ?? [])
     },
     setSingleButtonDisabled(disabled: boolean): void {
       this.toolBar.singleButtonDisabled = disabled
@@ -223,13 +223,13 @@ export const useAppStore = defineStore('app', {
     },
     /** Shows the buttons that the user has rights to. The last one is the primary button, unless it is destructive. */
     setBottomBtn({ value }: Value<BottomButton[]>): void {
-      const kept = permittedOnly(value)
-      kept.forEach((button, at) => {
-        button.style = BUTTON_STYLES[kept.length]
+      const permitted = filterPermitted(value)
+      permitted.forEach((button, index) => {
+        button.style = BUTTON_STYLES[permitted.length]
         button.danger = DESTRUCTIVE_TITLES.test(button.title)
-        button.primary = at === kept.length - 1 && !button.danger
+        button.primary = index === permitted.length - 1 && !button.danger
       })
-      this.bottomBtn.buttons = kept
+      this.bottomBtn.buttons = permitted
     },
     setBottomBtnLoading({ index, flag }: { index: number; flag: boolean }): void {
       const button = this.bottomBtn.buttons[index]
@@ -283,14 +283,14 @@ export const useAppStore = defineStore('app', {
     },
     /** Removes a withdrawn report, so that the user can send it again. */
     removeLastReport({ value }: Value<WithdrawnReport>): void {
-      const name = listOfType(value.msgType)
+      const name = findReportList(value.msgType)
       if (!name) return showAlert({ title: '未处理消息', message: value.msgType })
       removeReport(name, value[REPORT_LISTS[name].key])
     },
   },
 })
 
-function permittedOnly<T extends { rightName?: string }>(entries: T[]): T[] {
+function filterPermitted<T extends { rightName?: string }>(entries: T[]): T[] {
   return entries.filter((entry) => !entry.rightName || AppBus.vm.judgeHasRight()(entry.rightName))
 }
 
@@ -307,7 +307,7 @@ type ReportActions = {
 function reportGetters(): ReportGetters {
   const getters = REPORT_LIST_NAMES.map((name) => [
     `get${capitalize(name)}`,
-    () => (id?: string | null) => (id == null ? reportsOf(name) : (findReport(name, id) ?? {})),
+    () => (id?: string | null) => (id == null ? getReports(name) : (findReport(name, id) ?? {})),
   ])
   return Object.fromEntries(getters) as ReportGetters
 }

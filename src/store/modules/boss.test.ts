@@ -8,18 +8,18 @@ import { useBossStore } from './boss'
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 useShell()
 
-const ofCement = { materialType: '1', timeLimit: 'thisYear' }
+const cementQuery = { materialType: '1', timeLimit: 'thisYear' }
 
 testStoreActions(server, 'boss', [
   {
-    name: 'fetchBossPerchageCount fills the slot of what was bought',
-    act: () => useBossStore().fetchBossPerchageCount({ data: ofCement }),
-    expectedRequest: ['GET boss/api/v1/app/purchase-count', ofCement],
+    name: 'fetches the purchase count',
+    act: () => useBossStore().fetchBossPerchageCount({ data: cementQuery }),
+    expectedRequest: ['GET boss/api/v1/app/purchase-count', cementQuery],
     gives: [() => useBossStore().getBossPurchaseCount?.payable?.length, 5],
   },
   {
-    name: 'fetchSuppliers asks for all of them, whatever is chosen',
-    act: () => useBossStore().fetchSuppliers({ data: ofCement }),
+    name: 'fetches suppliers without the query',
+    act: () => useBossStore().fetchSuppliers({ data: cementQuery }),
     expectedRequest: ['GET boss/api/v1/suppliers'],
     gives: [() => Boolean(useBossStore().getSuppliers?.length), true],
   },
@@ -42,19 +42,19 @@ test('a statistics request times out only after three minutes', async () => {
   server.fail({ path, held: true })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
   onTestFinished(() => void vi.useRealTimers())
-  const given = expect(useBossStore().fetchBossAreaInfo({})).rejects.toThrow('timeout')
-  const ended = vi.fn()
-  void given.then(ended)
+  const failure = expect(useBossStore().fetchBossAreaInfo({})).rejects.toThrow('timeout')
+  const onTimeout = vi.fn()
+  void failure.then(onTimeout)
   await vi.advanceTimersByTimeAsync(170_000)
-  expect(ended).not.toHaveBeenCalled()
+  expect(onTimeout).not.toHaveBeenCalled()
   await vi.advanceTimersByTimeAsync(10_000)
-  await given
+  await failure
 })
 
 test('a plain-text response is an error, not an empty result', async () => {
   await signInAs('boss', server)
-  const answer = vi.spyOn(axios, 'request').mockResolvedValue({ data: 'service is starting' })
-  onTestFinished(() => answer.mockRestore())
+  const mock = vi.spyOn(axios, 'request').mockResolvedValue({ data: 'service is starting' })
+  onTestFinished(() => mock.mockRestore())
   await expect(useBossStore().fetchBossAreaInfo({})).rejects.toThrow('reply without data')
 })
 

@@ -99,6 +99,7 @@ type Setters = { [S in Slot as `set${Rows[S][0]}`]: (reply: Value<ApiEnvelope<Bo
 /** Each returns its own response, because a later request may overwrite the state before the caller reads it. */
 type Fetchers = { [S in Slot as `fetch${Fetched<S>}`]: (payload: ApiActionPayload) => Promise<BossStatistics[S]> }
 
+/** Statistics for managers, about one company or a group of companies. */
 export const useBossStore = defineStore('boss', {
   state: () => ({
     ...({} as State),
@@ -111,7 +112,7 @@ export const useBossStore = defineStore('boss', {
 
   getters: {
     getBossIsGroup: (state) => state.isGroup,
-    ...members<Getters>('get', (slot) => (state: State) => state[slot]),
+    ...createMembers<Getters>('get', (slot) => (state: State) => state[slot]),
   },
 
   actions: {
@@ -127,14 +128,14 @@ export const useBossStore = defineStore('boss', {
       this.setIsGroup({ value: { data: data.group_id === data.tenant_id } })
       return this.isGroup
     },
-    ...members<Setters>(
+    ...createMembers<Setters>(
       'set',
       (slot) =>
         function (this: Record<string, unknown>, { value }: Value<ApiEnvelope<unknown>>) {
           this[slot] = value.data
         },
     ),
-    ...members<Fetchers>(
+    ...createMembers<Fetchers>(
       'fetch',
       (slot) =>
         async function (this: Record<string, unknown>, payload: ApiActionPayload) {
@@ -148,10 +149,13 @@ export const useBossStore = defineStore('boss', {
   },
 })
 
-function members<M>(prefix: 'get' | 'set' | 'fetch', make: (slot: Slot) => unknown): M {
+function createMembers<M>(prefix: 'get' | 'set' | 'fetch', createMember: (slot: Slot) => unknown): M {
   const rows = Object.entries(STATISTICS) as [Slot, readonly [string, string, string?]][]
   return Object.fromEntries(
-    rows.map(([slot, [name, , fetched = name]]) => [prefix + (prefix === 'fetch' ? fetched : name), make(slot)]),
+    rows.map(([slot, [name, , fetched = name]]) => [
+      prefix + (prefix === 'fetch' ? fetched : name),
+      createMember(slot),
+    ]),
   ) as M
 }
 

@@ -71,8 +71,8 @@ it('a duty change does not affect another truck that the user has opened since',
   expect(car.getCarState).toBe('scst_suspended')
 
   await car.fetchCarInfo({ id: 'car0002' })
-  const shown = { ...car.getCarInfo }
+  const otherCar = { ...car.getCarInfo }
   await car.driverStandby(truck())
   await car.driverOffDuty(truck())
-  expect(car.getCarInfo).toEqual(shown)
+  expect(car.getCarInfo).toEqual(otherCar)
 })

@@ -135,22 +135,22 @@ export const useCarStore = defineStore('car', {
     },
     async driverOnDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
       const reply = await sendDutyChange(payload, 'driver/on-duty')
-      if (isInDetail(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
+      if (isStillShown(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
       return reply
     },
     async driverOffDuty(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
       const reply = await sendDutyChange(payload, 'off-duty')
-      if (isInDetail(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
+      if (isStillShown(payload)) this.setOnDutyDriverOID({ value: reply.data.onDutyDriverOID ?? '' })
       return reply
     },
     async driverPause(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
       const reply = await changeState(payload, 'pause', 'scst_suspended')
-      if (isInDetail(payload)) this.setCarState(reply.data.state)
+      if (isStillShown(payload)) this.setCarState(reply.data.state)
       return reply
     },
     async driverStandby(payload: ApiActionPayload): Promise<ApiEnvelope<MixerCar>> {
       const reply = await changeState(payload, 'stand-by', 'scst_in', { driverID: useLoginStore().getUserId })
-      if (isInDetail(payload)) this.setCarState(reply.data.state)
+      if (isStillShown(payload)) this.setCarState(reply.data.state)
       return reply
     },
 
@@ -158,13 +158,13 @@ export const useCarStore = defineStore('car', {
       setRows(this.mixerQueue, value)
     },
     fetchMixingTruckQueue(payload: ApiActionPayload = {}): Promise<ApiEnvelope<MixerQueueEntry[]>> {
-      const reply = request<MixerQueueEntry[]>(payload, {
+      const responsePromise = request<MixerQueueEntry[]>(payload, {
         url: ApiEndpoints.MIXING_TRUCK_QUEUE_URL,
         prefix: 'car:',
         data: { limit: -1 },
         expects: 'rows',
       })
-      return storeResponse(reply, this.setMixerQueue)
+      return storeResponse(responsePromise, this.setMixerQueue)
     },
   },
 })
@@ -173,7 +173,7 @@ function emptyCar(): CarInfo {
   return { carID: '', state: '', onDutyDriverOID: '' }
 }
 
-/** Limits a query to mixer trucks, whatever vehicles the caller asked for. */
+/** Limits a query to mixer trucks. Replaces the caller's `species` filter. */
 export function mixersOnly(query: ListQuery = {}): ListQuery {
   return { ...query, filter: { ...query.filter, species: ['scsp_mixer'] } }
 }
@@ -194,7 +194,7 @@ async function requestPosition(
 }
 
 /** Returns false if the user has opened another truck since the request was sent. */
-function isInDetail({ id }: ApiActionPayload): boolean {
+function isStillShown({ id }: ApiActionPayload): boolean {
   const { carID } = useCarStore().getCarInfo
   return !carID || carID === id
 }
@@ -206,30 +206,30 @@ function requestCar(payload: ApiActionPayload, options?: Partial<RequestOptions>
 
 function sendDutyChange(
   payload: ApiActionPayload,
-  verb: 'driver/on-duty' | 'off-duty',
+  action: 'driver/on-duty' | 'off-duty',
 ): Promise<ApiEnvelope<MixerCar>> {
-  const me = useLoginStore().getUserId
+  const userID = useLoginStore().getUserId
   return changeDuty<MixerCar>(payload, {
-    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${encodePathSegment(payload.id)}`,
+    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${action}/${encodePathSegment(payload.id)}`,
     prefix: 'car:',
     expects: 'record',
-    begins: verb === 'driver/on-duty',
+    begins: action === 'driver/on-duty',
     read: () => readCar(payload.id),
-    isMine: ({ onDutyDriverOID }) => onDutyDriverOID === me,
+    isMine: ({ onDutyDriverOID }) => onDutyDriverOID === userID,
   })
 }
 
 /** Pauses a truck in the queue, or ends its pause. */
 function changeState(
   payload: ApiActionPayload,
-  verb: 'pause' | 'stand-by',
+  action: 'pause' | 'stand-by',
   to: CarState,
   data: object | null = null,
 ): Promise<ApiEnvelope<MixerCar>> {
   const { carID, state } = useCarStore().getCarInfo
   const seen = carID === payload.id ? state : undefined
   return request<MixerCar>(payload, {
-    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${verb}/${encodePathSegment(payload.id)}`,
+    url: `${ApiEndpoints.MIXING_TRUCK_URL}/${action}/${encodePathSegment(payload.id)}`,
     method: 'put',
     prefix: 'car:',
     data,

@@ -18,16 +18,16 @@ afterEach(() => {
   ChatConnection.client = undefined
 })
 
-const own = { userID: 'usrOwn', userName: '李大勇', userAccount: '13800000007', pwd: 'aB3dE5gH' }
+const account = { userID: 'usrOwn', userName: '李大勇', userAccount: '13800000007', pwd: 'aB3dE5gH' }
 
 it('distinguishes a missing chat account from a failed request, and shows no message for either', async () => {
   const chat = useChatStore()
   await expect(chat.fetchTinodeAccount()).rejects.toThrow('no account')
   expect(chat.getTinodeAccount).toBeUndefined()
 
-  await chat.createTinodeAccount({ data: own })
+  await chat.createTinodeAccount({ data: account })
   await chat.fetchTinodeAccount()
-  expect(chat.getTinodeAccount).toEqual(own)
+  expect(chat.getTinodeAccount).toEqual(account)
 
   server.fail({ path: '/api/v1/im-accounts', message: 'not found' })
   await expect(chat.fetchTinodeAccount()).rejects.not.toThrow('no account')
@@ -36,13 +36,13 @@ it('distinguishes a missing chat account from a failed request, and shows no mes
 
 it('does not store the chat passwords of other users', async () => {
   const chat = useChatStore()
-  await chat.createTinodeAccount({ data: own })
-  const { userID, userName, userAccount } = own
+  await chat.createTinodeAccount({ data: account })
+  const { userID, userName, userAccount } = account
   const peers = await chat.fetchTinodeAccountByUsers({ data: { userOIDs: [id, 'without-account'] } })
   expect([peers, chat.getTinodeUsersAccountList]).toEqual([[{ userID, userName, userAccount }], peers])
 
   await signInAs('customer', server)
-  await chat.createTinodeAccount({ data: own })
+  await chat.createTinodeAccount({ data: account })
   await signInAs('driver', server)
   await chat.fetchTinodeAccountByOrder({ data: { taskID: 'task0001' } })
   expect(chat.getTinodeOrderAccountList).toEqual(peers)

@@ -19,7 +19,7 @@ interface ContactRole {
 
 type Contacts = ApiEnvelope<UserRecord[]>
 
-const CONTACTS = { url: ApiEndpoints.USERS_LIST_URL, prefix: 'chat:', expects: 'rows', tip: false } as const
+const CONTACTS_REQUEST = { url: ApiEndpoints.USERS_LIST_URL, prefix: 'chat:', expects: 'rows', tip: false } as const
 
 /** Chat accounts, conversations and contacts. Callers show the error messages. */
 export const useChatStore = defineStore('chat', {
@@ -106,10 +106,10 @@ export const useChatStore = defineStore('chat', {
       return this.fetchContactsForRefresh(payload)
     },
     fetchContactsForRefresh(payload: ListPayload): Promise<Contacts> {
-      return storeResponse(request<UserRecord[]>(payload, CONTACTS), this.setContacts)
+      return storeResponse(request<UserRecord[]>(payload, CONTACTS_REQUEST), this.setContacts)
     },
     fetchContactsForAppend(payload: ListPayload): Promise<Contacts> {
-      return storeResponse(request<UserRecord[]>(payload, CONTACTS), this.appendContacts)
+      return storeResponse(request<UserRecord[]>(payload, CONTACTS_REQUEST), this.appendContacts)
     },
 
     setConfigDtl({ value }: Value<ApiEnvelope<ContactRole[]>>): void {
@@ -140,7 +140,7 @@ export const useChatStore = defineStore('chat', {
   },
 })
 
-/** Removes the chat passwords, which the server includes in its response. */
+/** Requests other users' chat accounts. Removes the passwords, which the server includes in its response. */
 async function requestPeers(payload: ApiActionPayload, url: string): Promise<ChatPeer[]> {
   const reply = await requestRaw<ChatAccountsReply>(payload, {
     url,

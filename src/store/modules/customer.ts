@@ -25,12 +25,12 @@ export const useCustomerStore = defineStore('customer', {
       this.customerInfo = value
     },
     fetchCustomerByOID(payload: ApiActionPayload): Promise<ApiEnvelope<object>> {
-      const reply = request<object>(payload, {
+      const responsePromise = request<object>(payload, {
         url: `${ApiEndpoints.CUSTOMERS_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'customer:',
         expects: 'record',
       })
-      return storeResponse(reply, this.setCustomerInfo)
+      return storeResponse(responsePromise, this.setCustomerInfo)
     },
 
     /** Makes the user the contact person of the order `payload.id`. */

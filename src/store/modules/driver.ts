@@ -65,8 +65,8 @@ export const useDriverStore = defineStore('driver', {
     setDriverDutyMixerWaybill({ value }: Value<Waybill | null>): void {
       this.driverDutyMixerWaybill = value
     },
-    updateDutyMixerWaybill(news: Partial<Waybill>): void {
-      if (this.driverDutyMixerWaybill) mergeRow([this.driverDutyMixerWaybill], news, 'taskDetailID')
+    updateDutyMixerWaybill(waybill: Partial<Waybill>): void {
+      if (this.driverDutyMixerWaybill) mergeRow([this.driverDutyMixerWaybill], waybill, 'taskDetailID')
     },
     /** Loads the newest open waybill, which is the one that the driver is working on. */
     async fetchDriverDutyMixerWaybill(payload: ApiActionPayload): Promise<Waybill | null> {

@@ -78,8 +78,8 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
       this.statis.data = value
     },
     fetchDriverAuxiliaryStatis(payload: ListPayload): Promise<StatisticsRow[]> {
-      const figures = { url: ApiEndpoints.STATIS_URL, prefix: 'driverAuxiliary:' } as const
-      return storeResponse(requestAll(payload, figures), this.setDriverAuxiliaryStatis)
+      const options = { url: ApiEndpoints.STATIS_URL, prefix: 'driverAuxiliary:' } as const
+      return storeResponse(requestAll(payload, options), this.setDriverAuxiliaryStatis)
     },
   },
 })
@@ -102,22 +102,30 @@ async function changeBillState(
   const bills = useDriverauxiliaryStore()
   const { id } = payload
   const url = `${base}/${encodePathSegment(id)}`
-  const seen = [bills.getAuxiliarybillInfo, ...bills.getAllDriverAuxiliary].find((bill) => bill?.auxiliaryID === id)
+  const shownBill = [bills.getAuxiliarybillInfo, ...bills.getAllDriverAuxiliary].find(
+    (bill) => bill?.auxiliaryID === id,
+  )
   const read = async () => {
     const { data } = await requestBills({ data: { filter: { auxiliaryID: id } } }, SILENT_READ)
     return data[0]
   }
-  const show = (bill: AuxiliaryBill) => mergeRow(bills.driverAuxiliarys.data, bill, 'auxiliaryID')
+  const updateRow = (bill: AuxiliaryBill) => mergeRow(bills.driverAuxiliarys.data, bill, 'auxiliaryID')
   const reply = await request<AuxiliaryBill>(payload, {
     url,
     method: 'put',
     prefix: 'driverAuxiliary:',
     data: null,
     expects: 'record',
-    findOutcome: findTransitionOutcome({ seen: seen?.state, to, read, show, stateOf: ({ state }) => state }),
+    findOutcome: findTransitionOutcome({
+      seen: shownBill?.state,
+      to,
+      read,
+      show: updateRow,
+      stateOf: ({ state }) => state,
+    }),
   })
-  const inDetail = bills.getAuxiliarybillInfo
-  if (!inDetail || inDetail.auxiliaryID === payload.id) bills.setAuxiliarybillInfo(reply)
-  else show(reply.data)
+  const currentBill = bills.getAuxiliarybillInfo
+  if (!currentBill || currentBill.auxiliaryID === payload.id) bills.setAuxiliarybillInfo(reply)
+  else updateRow(reply.data)
   return reply
 }

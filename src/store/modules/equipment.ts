@@ -18,7 +18,7 @@ type Page<T> = ApiEnvelope<T[]>
 export interface RepairQuery {
   deviceMaintainNo: string
   stateList: string[]
-  /** Filters waiting repairs: "1" for those without a repairman and an inspector, "2" for those that have both. */
+  /** Filters waiting repairs: "1" for those that lack a repairman or an inspector, "2" for those that have both. */
   isArrange?: '1' | '2'
   maintainTypeList: string[]
   startDate?: string
@@ -37,18 +37,18 @@ interface RepairRequest {
   remark: string | null
 }
 
-const emptySearchOfRepairs = (): RepairSearch => emptySearch('state', 'type', 'createTime')
+const emptyRepairSearch = (): RepairSearch => emptySearch('state', 'type', 'createTime')
 
 /** Repairs of the plant's devices, and the inspection patrols. */
 export const useEquipmentStore = defineStore('equipment', {
   state: () => ({
     repairTasks: emptyList<RepairTask>(),
     repairManageSearchData: {
-      repairmanage: emptySearchOfRepairs(),
-      repairapply: emptySearchOfRepairs(),
-      repairservice: emptySearchOfRepairs(),
-      repaircheck: emptySearchOfRepairs(),
-      repairschedule: emptySearchOfRepairs(),
+      repairmanage: emptyRepairSearch(),
+      repairapply: emptyRepairSearch(),
+      repairservice: emptyRepairSearch(),
+      repaircheck: emptyRepairSearch(),
+      repairschedule: emptyRepairSearch(),
     } as Searches,
     repairTaskInfo: null as RepairTask | null,
     /** Number of the repair that was opened last. */
@@ -101,9 +101,9 @@ export const useEquipmentStore = defineStore('equipment', {
       if (value) mergeRow(this.repairTasks.data, value, 'sid')
     },
     /** Updates a repair's state, in the list and in detail. */
-    setRepairState(news: Pick<RepairTask, 'sid' | 'state'>): void {
-      mergeRow(this.repairTasks.data, news, 'sid')
-      if (this.repairTaskInfo?.sid === news.sid) Object.assign(this.repairTaskInfo, news)
+    setRepairState(repair: Pick<RepairTask, 'sid' | 'state'>): void {
+      mergeRow(this.repairTasks.data, repair, 'sid')
+      if (this.repairTaskInfo?.sid === repair.sid) Object.assign(this.repairTaskInfo, repair)
     },
     removeRepairTask(sid: string): void {
       this.repairTasks.data = this.repairTasks.data.filter((task) => task.sid !== sid)
@@ -112,8 +112,8 @@ export const useEquipmentStore = defineStore('equipment', {
     /** The service also returns repairs whose number only contains the requested one. */
     async fetchRepairTaskInfo(payload: ApiActionPayload<{ deviceMaintainNo: string }>): Promise<void> {
       const { data } = await requestRepairs(payload, { slot: 'repairTask' })
-      const wanted = payload.data?.deviceMaintainNo
-      this.setRepairTaskInfo({ value: data.find(({ deviceMaintainNo }) => deviceMaintainNo === wanted) ?? null })
+      const requestedNo = payload.data?.deviceMaintainNo
+      this.setRepairTaskInfo({ value: data.find(({ deviceMaintainNo }) => deviceMaintainNo === requestedNo) ?? null })
     },
 
     setDevice({ value }: Value<EquipmentDevice[]>): void {
@@ -133,7 +133,7 @@ export const useEquipmentStore = defineStore('equipment', {
       // Users choose the numbers themselves, so another user's repair may have the same one.
       const sent = { deviceSid, maintainType, maintainPart, remark }
       const read = () => findRepair({ deviceMaintainNo })
-      const findOutcome = findTransitionOutcome({ seen: undefined, to: 'there', sent, read, stateOf: () => 'there' })
+      const findOutcome = findTransitionOutcome({ seen: undefined, to: 'exists', sent, read, stateOf: () => 'exists' })
       return sendRepairRequest(payload, ApiEndpoints.PQE_CREATE_MAINTAIN_URL, { findOutcome })
     },
     /** If `serviceUserId` and `auditUserId` are null, the repair has to be assigned again. */
@@ -148,7 +148,7 @@ export const useEquipmentStore = defineStore('equipment', {
       >,
     ): Promise<void> {
       const { deviceSid, maintainType, maintainPart, remark, serviceUserId, auditUserId } = payload.data ?? {}
-      const nameOf = (people: UserRecord[], id?: string | null) => id && people.find((one) => one.id === id)?.name
+      const nameOf = (people: UserRecord[], id?: string | null) => id && people.find((user) => user.id === id)?.name
       const sent = {
         deviceSid,
         maintainType,
@@ -246,9 +246,9 @@ async function changeRepairState(
   const equipment = useEquipmentStore()
   const sid = payload.data?.sid
   const { getRepairTaskInfo, getAllRepairTasks } = equipment
-  const seen = [getRepairTaskInfo, ...getAllRepairTasks].find((task) => task?.sid === sid)
+  const shownTask = [getRepairTaskInfo, ...getAllRepairTasks].find((task) => task?.sid === sid)
   async function read() {
-    return (await findRepair({ deviceMaintainNo: seen?.deviceMaintainNo })) ?? { state: DELETED }
+    return (await findRepair({ deviceMaintainNo: shownTask?.deviceMaintainNo })) ?? { state: DELETED }
   }
   function show(state: RepairState | typeof DELETED) {
     if (!sid) return
@@ -257,13 +257,13 @@ async function changeRepairState(
   }
   const stateOf = ({ state }: Pick<RepairTask, 'state'> | { state: typeof DELETED }) => state
   const findOutcome = findTransitionOutcome({
-    seen: seen?.state,
-    before: seen,
+    seen: shownTask?.state,
+    before: shownTask,
     to,
     sent,
     read,
     stateOf,
-    show: (now) => show(now.state),
+    show: (task) => show(task.state),
   })
   await sendRepairRequest(payload, url, { findOutcome, tip })
   if (to) show(to)

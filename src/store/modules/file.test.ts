@@ -60,10 +60,10 @@ it('shows an error if an upload contains no file', async () => {
 })
 
 it('does not add the file-service token to URLs of other servers', () => {
-  const own = '/fs/files/receipt/1.jpg'
-  const address = getFileUrl(own, 'secret')
-  expect(address).toBe(`${ApiEndpoints.FS_BASE_URL}${own}?token=secret`)
-  expect(getFileUrl(ApiEndpoints.FS_BASE_URL + own, 'secret')).toBe(address)
+  const path = '/fs/files/receipt/1.jpg'
+  const url = getFileUrl(path, 'secret')
+  expect(url).toBe(`${ApiEndpoints.FS_BASE_URL}${path}?token=secret`)
+  expect(getFileUrl(ApiEndpoints.FS_BASE_URL + path, 'secret')).toBe(url)
   expect(getFileUrl('https://elsewhere.example/1.jpg', 'secret')).toBe('https://elsewhere.example/1.jpg')
 })
 
@@ -76,12 +76,12 @@ it('an upload times out after a minute without progress, and stops immediately i
   onTestFinished(() => void vi.useRealTimers())
   const send = (signal?: AbortSignal) => file.putFs({ token: file.getFstoken, formdata: photos('image.jpg'), signal })
 
-  const stuck = expect(send()).rejects.toThrow('timeout of 60000ms exceeded')
+  const timeout = expect(send()).rejects.toThrow('timeout of 60000ms exceeded')
   await vi.advanceTimersByTimeAsync(60_000)
-  await stuck
+  await timeout
 
-  const turnsBack = new AbortController()
-  const given = expect(send(turnsBack.signal)).rejects.toThrow(Cancelled)
-  turnsBack.abort()
-  await given
+  const controller = new AbortController()
+  const aborted = expect(send(controller.signal)).rejects.toThrow(Cancelled)
+  controller.abort()
+  await aborted
 })

@@ -39,8 +39,8 @@ export const useFileStore = defineStore('file', {
       this.fstoken = value
     },
     /** Returns the token. Fetches a new one if there is none, or if the service has rejected the current one. */
-    async requireFsToken(refused?: string): Promise<string | undefined> {
-      if (!this.getFstoken || this.getFstoken === refused) await requestToken()
+    async requireFsToken(rejectedToken?: string): Promise<string | undefined> {
+      if (!this.getFstoken || this.getFstoken === rejectedToken) await renewToken()
       return this.getFstoken
     },
 
@@ -58,7 +58,7 @@ export const useFileStore = defineStore('file', {
   },
 })
 
-const requestToken = singleFlight(() => useFileStore().fetchFsToken())
+const renewToken = singleFlight(() => useFileStore().fetchFsToken())
 
 /** Returns the URL of a stored file or of its 128-pixel thumbnail. Never sends the token to another server. */
 export function getFileUrl(uri: string, token: string | undefined, size?: 'thumbnail'): string {
@@ -77,9 +77,9 @@ export function toAttachments(reply: UploadReply | undefined): Attachment[] {
 async function upload(payload: UploadPayload, url: string): Promise<UploadReply> {
   const files = useFileStore()
   const token = payload.token ?? (await files.requireFsToken())
-  const send = async (own: string | undefined, tip: boolean) => ({
+  const send = async (fsToken: string | undefined, tip: boolean) => ({
     data: await request<StoredFile[]>(payload, {
-      url: url + encodePathSegment(own),
+      url: url + encodePathSegment(fsToken),
       method: 'post',
       prefix: 'file:',
       data: payload.formdata,

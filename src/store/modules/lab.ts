@@ -115,7 +115,7 @@ export const useLabStore = defineStore('lab', {
       this.createLearingPicBatch = value
     },
     async fetchCreateLearingPicBatch(payload: ApiActionPayload = {}): Promise<NewBatch> {
-      const value = await requestLearningApi<NewBatch>(payload, { url: BATCHES, method: 'post', data: null })
+      const value = await requestLearningApi<NewBatch>(payload, { url: BATCHES_URL, method: 'post', data: null })
       this.setCreateLearingPicBatch({ value })
       return value
     },
@@ -124,7 +124,7 @@ export const useLabStore = defineStore('lab', {
     },
     async updateLearingPicBatch(payload: ApiActionPayload<LearingPicBatchBody>): Promise<void> {
       const value = await requestLearningApi(payload, {
-        url: `${BATCHES}/${encodePathSegment(payload.id)}`,
+        url: `${BATCHES_URL}/${encodePathSegment(payload.id)}`,
         method: 'put',
       })
       this.setUpdateLearingPicBatch({ value })
@@ -137,12 +137,12 @@ export const useLabStore = defineStore('lab', {
       this.searchLearingPicBatch.data.push(...value.data)
     },
     async fetchSearchLearingPicBatchForRefresh(payload: ApiActionPayload<BatchQuery>): Promise<Batches> {
-      const value = await requestLearningApi<Batches>(payload, { url: BATCHES, expects: 'rows' })
+      const value = await requestLearningApi<Batches>(payload, { url: BATCHES_URL, expects: 'rows' })
       this.setSearchLearingPicBatch({ value })
       return value
     },
     async fetchSearchLearingPicBatchForAppend(payload: ApiActionPayload<BatchQuery>): Promise<Batches> {
-      const value = await requestLearningApi<Batches>(payload, { url: BATCHES, expects: 'rows' })
+      const value = await requestLearningApi<Batches>(payload, { url: BATCHES_URL, expects: 'rows' })
       this.appendSearchLearingPicBatch({ value })
       return value
     },
@@ -151,7 +151,7 @@ export const useLabStore = defineStore('lab', {
     },
     async fetchLearingPicBatchInfo(payload: ApiActionPayload): Promise<LearingPicBatchInfo> {
       const value = await requestLearningApi<LearingPicBatchInfo>(payload, {
-        url: `${BATCHES}/${encodePathSegment(payload.id)}`,
+        url: `${BATCHES_URL}/${encodePathSegment(payload.id)}`,
         expects: 'rows',
         slot: 'learingPicBatchInfo',
       })
@@ -166,7 +166,7 @@ export const useLabStore = defineStore('lab', {
     async learingPicGravelSizeChart(payload: ApiActionPayload<FormData>): Promise<GravelSizeInfo> {
       const value = await requestLearningApi<GravelSizeInfo>(payload, {
         url: `${ApiEndpoints.LEARING_PIC}/chart`,
-        ...picture,
+        ...PICTURE_UPLOAD,
       })
       this.setGravelSizeInfoChart({ value })
       return value
@@ -184,13 +184,13 @@ export const useLabStore = defineStore('lab', {
         data: null,
         // Check whether the batch still has the picture. If pictures have no ids, only a "not found" error proves it.
         findOutcome: async ({ isNotFound }) => {
-          const url = `${BATCHES}/${encodePathSegment(payload.data?.batchId)}`
+          const url = `${BATCHES_URL}/${encodePathSegment(payload.data?.batchId)}`
           const options = { url, expects: 'rows', timeout: 10_000, ...SILENT_READ } as const
-          const left = await requestLearningApi<LearingPicBatchInfo>({}, options).catch(() => undefined)
-          const pictures = left?.data
-          const mayBeThere = ({ id }: LearingPicRecord) => (id ? id === payload.id : !isNotFound)
-          if (!pictures || pictures.some(mayBeThere)) return undefined
-          return { answer: { id: '', picture: '', data: { ...left.screenData, screenResultAll: sievesOf(pictures) } } }
+          const batch = await requestLearningApi<LearingPicBatchInfo>({}, options).catch(() => undefined)
+          const pictures = batch?.data
+          const mayStillExist = ({ id }: LearingPicRecord) => (id ? id === payload.id : !isNotFound)
+          if (!pictures || pictures.some(mayStillExist)) return undefined
+          return { answer: { id: '', picture: '', data: { ...batch.screenData, screenResultAll: sievesOf(pictures) } } }
         },
       })
       this.setLearingPicRecord({ value })
@@ -214,7 +214,7 @@ export const useLabStore = defineStore('lab', {
     async learingPicClassify(payload: ApiActionPayload<FormData>): Promise<ClassifyInfo> {
       const value = await requestLearningApi<ClassifyInfo>(payload, {
         url: ApiEndpoints.LEARING_PIC_CLASSIFY,
-        ...picture,
+        ...PICTURE_UPLOAD,
       })
       this.setClassifyInfo({ value })
       return value
@@ -224,7 +224,7 @@ export const useLabStore = defineStore('lab', {
     },
     async learingPicClassification(payload: ApiActionPayload<FormData>): Promise<ClassificationInfo> {
       const url = ApiEndpoints.LEARING_PIC_CLASSIFICATION
-      const value = await requestLearningApi<ClassificationInfo>(payload, { url, ...picture })
+      const value = await requestLearningApi<ClassificationInfo>(payload, { url, ...PICTURE_UPLOAD })
       this.setClassificationInfo({ value })
       return value
     },
@@ -237,9 +237,8 @@ export const useLabStore = defineStore('lab', {
   },
 })
 
-const BATCHES = `${ApiEndpoints.LEARING_PIC}/batch`
-/** Options for uploading a picture as form data. */
-const picture = { method: 'post' } as const
+const BATCHES_URL = `${ApiEndpoints.LEARING_PIC}/batch`
+const PICTURE_UPLOAD = { method: 'post' } as const
 
 function requestLearningApi<T>(payload: ApiActionPayload, options: Omit<RequestOptions, 'prefix'>): Promise<T> {
   return requestRaw<T>(payload, { prefix: 'lab:', ...options })
@@ -275,12 +274,12 @@ async function changeRecipe(
   url: string,
   sent: { taskProportionSid: string; stateName?: string; data?: object[] },
 ): Promise<void> {
-  const find = (reply: PqeEnvelope<Recipes> | never[]) =>
+  const findRecipe = (reply: PqeEnvelope<Recipes> | never[]) =>
     Object.values(recipesIn(reply))
       .flatMap((plant) => [plant.ptp_concrete_production, plant.ptp_mortar_production])
       .find((recipe) => recipe?.taskProportionSid === sent.taskProportionSid)
-  const before = find(useLabStore().getPrdTaskDetail)
-  const read = async () => find(await requestRecipes({ data: { taskSid: payload.id } }, SILENT_READ))
+  const before = findRecipe(useLabStore().getPrdTaskDetail)
+  const read = async () => findRecipe(await requestRecipes({ data: { taskSid: payload.id } }, SILENT_READ))
   const stateOf = ({ stateName }: PrdTaskProportion) => stateName
   const findOutcome = findTransitionOutcome({
     seen: before?.stateName,

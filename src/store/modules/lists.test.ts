@@ -28,18 +28,18 @@ function of<S>(useStore: () => S, list: (store: S) => List): () => List {
 const bySkip = (skip: number): object => ({ sort: '-createTime', skip, limit: 1 })
 const byNumber = (pageNum: number) => ({ pageNum: pageNum + 1, pageSize: 1 })
 const byOffset = (offset: number) => ({ offset, limit: 1, source: 'supplier' })
-const ofTrucks = (skip: number) => ({ group: 'car', skip, limit: 1, filter: {} })
+const byTruck = (skip: number) => ({ group: 'car', skip, limit: 1, filter: {} })
 
 it.each<[DemoRole, string, () => List, typeof bySkip?]>([
   ['driver', 'messages', of(useMessageStore, (s) => [s.fetchMsgForRefresh, s.fetchMsgByFilter, s.getMessages])],
   [
     'driver',
-    'history',
+    'message history',
     of(useMessageStore, (s) => [s.fetchHistoryForRefresh, s.fetchHistoryByFilter, s.getHistoryMsg]),
   ],
   [
     'driver',
-    'news',
+    'subscriptions',
     of(useMessageStore, (s) => [s.fetchSubscripionForRefresh, s.fetchSubscripionByFilter, s.getSubscriptions]),
   ],
   ['scheduler', 'orders', of(useOrderStore, (s) => [s.fetchOrdersForRefresh, s.fetchOrdersForAppend, s.getAllOrder])],
@@ -55,12 +55,12 @@ it.each<[DemoRole, string, () => List, typeof bySkip?]>([
   ],
   [
     'scheduler',
-    'loads',
+    'waybills',
     of(useWaybillStore, (s) => [s.fetchWaybillForRefresh, s.fetchWaybillForAppend, s.getAllWaybill]),
   ],
   [
     'driver',
-    'loads',
+    'waybills',
     of(useWaybillStore, (s) => [
       s.fetchWaybillsForRefreshForDriver,
       s.fetchWaybillsForAppendForDriver,
@@ -69,7 +69,7 @@ it.each<[DemoRole, string, () => List, typeof bySkip?]>([
   ],
   [
     'customer',
-    'loads',
+    'waybills',
     of(useWaybillStore, (s) => [
       s.fetchWaybillsForRefreshForCustomer,
       s.fetchWaybillsForAppendForCustomer,
@@ -78,12 +78,12 @@ it.each<[DemoRole, string, () => List, typeof bySkip?]>([
   ],
   [
     'pump',
-    'loads',
+    'waybills',
     of(useWaybillStore, (s) => [s.fetchWaybillsForRefreshForPump, s.fetchWaybillsForAppendForPump, s.getAllWaybill]),
   ],
   [
     'driver',
-    'other tasks',
+    'auxiliary bills',
     of(useDriverauxiliaryStore, (s) => [
       s.fetchDriverAuxiliarysForRefresh,
       s.fetchDriverAuxiliarysForAppend,
@@ -99,18 +99,18 @@ it.each<[DemoRole, string, () => List, typeof bySkip?]>([
   ],
   [
     'sale',
-    'found projects',
+    'project search results',
     of(useProjectStore, (s) => [s.fetchProjectForSearch, s.appendProjectForSearch, s.getProjectForSearch]),
   ],
   [
     'senior',
-    'trucks',
+    'trips by truck',
     of(useStatisschedulerStore, (s) => [s.fetchVehiclesForRefresh, s.fetchVehiclesForAppend, s.getAllVehicle]),
-    ofTrucks,
+    byTruck,
   ],
   [
     'material',
-    'deliveries',
+    'material receipts',
     of(useMaterialdriverStore, (s) => [s.fetchMaterialReceipts, s.appendMaterialReceipts, s.getAllMaterialReceipts]),
     byNumber,
   ],
@@ -122,11 +122,11 @@ it.each<[DemoRole, string, () => List, typeof bySkip?]>([
   ],
   [
     'dwn',
-    'sales',
+    'sales orders',
     of(useSaleorderStore, (s) => [s.fetchSaleOrderListForRefresh, s.fetchSaleOrderListForAppend, s.getSaleOrderList]),
     byOffset,
   ],
-])('with role %s, the list of %s appends pages, and a refresh resets it', async (role, _, list, page = bySkip) => {
+])('for role %s, the list of %s appends pages, and a refresh resets it', async (role, _, list, page = bySkip) => {
   const { id } = await signInAs(role, server)
   const [refresh, append] = list()
   const load = async (from: Load, at: number) => {

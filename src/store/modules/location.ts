@@ -64,7 +64,7 @@ export const useLocationStore = defineStore('location', {
 
     /** The service returns the points in the order of the request: start, end, then the points of the route. */
     setResultGPS({ data: { locations }, status = '' }: ConversionReply): void {
-      const [src = NO_POSITION, dest = NO_POSITION, ...route] = locations.split('|').map(readPoint)
+      const [src = NO_POSITION, dest = NO_POSITION, ...route] = locations.split('|').map(parsePoint)
       this.resultGPS.data = { locations, src, dest, navRoutes: toNamedPoints(route), status }
     },
     async convertCoordinate(payload: ApiActionPayload<ConversionQuery>): Promise<ConversionReply> {
@@ -87,7 +87,7 @@ function toNamedPoints(points: Coordinates[]): RoutePoint[] {
   return points.map((point, index) => ({ name: letterAt(index), ...point }))
 }
 
-function readPoint(text: string): Coordinates<string> {
+function parsePoint(text: string): Coordinates<string> {
   const [longitude = '', latitude = ''] = text.split(',')
   return { longitude, latitude }
 }

@@ -15,7 +15,7 @@ const server = useLocalServer()
 const opened = useShell()
 const TOKEN_PATH = '/user/api/v1/auth/token/new'
 
-function takeRights(rights: string[] | undefined) {
+function setRights(rights: string[] | undefined) {
   const login = useLoginStore()
   login.setUserInfo({ value: { data: { id: '1', name: '', mobileNo: '', rights } } })
   return login
@@ -23,7 +23,7 @@ function takeRights(rights: string[] | undefined) {
 
 describe('role groups', () => {
   it('follow the order of the rights without duplicates, and contain only what the rights allow', () => {
-    const login = takeRights(['pump-login', 'driver-login', 'pump-login', 'pump-login.pump-manage', 'unknown'])
+    const login = setRights(['pump-login', 'driver-login', 'pump-login', 'pump-login.pump-manage', 'unknown'])
     expect(login.getUserRoleGroups.map(({ name }) => name)).toEqual(['pump', 'driver'])
     expect(login.getUserRoleGroup?.bottomNavs.map(({ name }) => name)).toEqual(['首页', '泵送派单', '消息', '我的'])
     expect(login.getUserRoleGroup?.homepage_contents).toEqual([])
@@ -31,13 +31,13 @@ describe('role groups', () => {
 
   it('start with the group that was selected last, if the user still has it', () => {
     LocalStore.set('roleGroup', 'driver')
-    expect(takeRights(['pump-login', 'driver-login']).getUserRoleGroup?.name).toBe('driver')
-    expect(takeRights(['pump-login']).getUserRoleGroup?.name).toBe('pump')
-    expect(takeRights([]).getUserRoleGroup).toBeUndefined()
+    expect(setRights(['pump-login', 'driver-login']).getUserRoleGroup?.name).toBe('driver')
+    expect(setRights(['pump-login']).getUserRoleGroup?.name).toBe('pump')
+    expect(setRights([]).getUserRoleGroup).toBeUndefined()
   })
 
   it('keep search filters but no records when the user switches between them', () => {
-    const login = takeRights(['pump-login', 'driver-login'])
+    const login = setRights(['pump-login', 'driver-login'])
     const orders = useOrderStore()
     const search = { ...orders.getOrderSearchData, sale: { ...orders.getOrderSearchData.sale, keyword: '三号楼' } }
     orders.setOrderSearchData(search)
@@ -48,18 +48,18 @@ describe('role groups', () => {
 
   it('consist only of zelTest for all users of the zel editions', () => {
     useEdition('zel')
-    expect(takeRights([]).getUserRoleGroups.map(({ name }) => name)).toEqual(['zelTest'])
-    expect(takeRights(undefined).getUserRoleGroups).toEqual([])
+    expect(setRights([]).getUserRoleGroups.map(({ name }) => name)).toEqual(['zelTest'])
+    expect(setRights(undefined).getUserRoleGroups).toEqual([])
   })
 
   it('replace the group placeholder in names of rights, and can have rights disabled', () => {
-    takeRights(['construction-login', 'construction-login.add-order'])
+    setRights(['construction-login', 'construction-login.add-order'])
     const rights = useRightStore()
-    const answers = () =>
+    const checkRights = () =>
       ['%group-login%.add-order', 'construction-login.add-order', 'Construction-login'].map(rights.judgeHasRight)
-    expect(answers()).toEqual([true, true, false])
+    expect(checkRights()).toEqual([true, true, false])
     rights.setNoOrderSubmitCustomerButtonRights()
-    expect(answers()).toEqual([false, false, false])
+    expect(checkRights()).toEqual([false, false, false])
   })
 })
 
@@ -69,14 +69,14 @@ describe('sign-in', () => {
     { tid: 't2', name: '二站' },
   ]
   it.each([
-    ['the plant that was asked for', tenants, 't2', 't2', '二站'],
+    ['the selected plant', tenants, 't2', 't2', '二站'],
     ['the only plant', tenants.slice(0, 1), '', 't1', '一站'],
-    ['no plant while there is a choice', tenants, '', '', ''],
-  ])('saves %s', (_, all, asked, tid, tname) => {
+    ['no plant if there are several', tenants, '', '', ''],
+  ])('saves %s', (_, available, selected, tid, tname) => {
     const login = useLoginStore()
-    const value: AccountToken = { token: 'x', expire: '2030-01-01T00:00:00+08:00', accountOID: 'a', tenants: all }
+    const value: AccountToken = { token: 'x', expire: '2030-01-01T00:00:00+08:00', accountOID: 'a', tenants: available }
     login.setLoginSuccess({ value })
-    login.setUserTenantID({ value: asked })
+    login.setUserTenantID({ value: selected })
     expect([LocalStore.get('tid'), LocalStore.get('tname'), LocalStore.get('token')]).toEqual([tid, tname, 'x'])
   })
 
@@ -99,8 +99,8 @@ describe('sign-in', () => {
   })
 
   it.each([
-    ['another device took over', { status: 400, message: 'account login from other device' }, 'pwdlogin'],
-    ['the server is in trouble', { status: 500, message: 'out of memory' }, 'networkerror'],
+    ['another device has signed in', { status: 400, message: 'account login from other device' }, 'pwdlogin'],
+    ['the server fails', { status: 500, message: 'out of memory' }, 'networkerror'],
   ] as const)(
     'opens the login page or the error page if the token cannot be renewed because %s',
     async (_, fault, route) => {
@@ -140,12 +140,12 @@ describe('sign-in', () => {
     ['tenant access denied', [], '无权访问当前厂家，请重新登录'],
     ['out of memory', [], 'out of memory'],
     ['account login from other device', ['pwdlogin'], '您的帐号已经在其他设备登录'],
-  ])('that fails with "%s" when the user switches plants opens %j', async (message, route, text) => {
+  ])('that fails with "%s" when the user switches plants opens the screens %j', async (message, routes, text) => {
     const { id } = await signInAs('scheduler', server)
     server.fail({ path: TOKEN_PATH, message })
     await expect(useLoginStore().refreshAuthToken({ data: { tid: 'other' } })).rejects.toThrow()
-    expect([opened, useAppStore().getSnackBar.text]).toEqual([route, text])
-    expect(useLoginStore().getUserId).toBe(route.length ? undefined : id)
+    expect([opened, useAppStore().getSnackBar.text]).toEqual([routes, text])
+    expect(useLoginStore().getUserId).toBe(routes.length ? undefined : id)
   })
 
   it('is required again if the account has been assigned to a plant in the meantime', async () => {

@@ -81,8 +81,8 @@ export const useLoginStore = defineStore('login', {
       const { data } = value
       this.userInfo = data && { ...value, data }
       this.roleGroups = data?.rights ? userRoleGroups(data.rights) : []
-      const chosen = LocalStore.get('roleGroup')
-      this.roleGroup = this.roleGroups.find(({ name }) => name === chosen) ?? this.roleGroups[0] ?? null
+      const savedGroup = LocalStore.get('roleGroup')
+      this.roleGroup = this.roleGroups.find(({ name }) => name === savedGroup) ?? this.roleGroups[0] ?? null
     },
     updateUserInfo({ value }: Value<Partial<UserInfo>>): void {
       if (this.userInfo) Object.assign(this.userInfo.data, value)
@@ -145,13 +145,13 @@ export const useLoginStore = defineStore('login', {
         })
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
-        const changesPlant = Boolean(this.userInfo) && tid !== this.tid
-        const staysInPlant = changesPlant && error.serverMessage === 'tenant access denied'
-        const ends = staysInPlant ? undefined : await checkSessionError(error, token)
-        if (ends === 'renewed') return this.refreshAuthToken(payload)
+        const isSwitchingPlant = Boolean(this.userInfo) && tid !== this.tid
+        const isPlantDenied = isSwitchingPlant && error.serverMessage === 'tenant access denied'
+        const sessionStatus = isPlantDenied ? undefined : await checkSessionError(error, token)
+        if (sessionStatus === 'renewed') return this.refreshAuthToken(payload)
         // If the user can't switch to another plant, they stay in the current one.
-        if (!ends && changesPlant) showTips(payload.vm, error)
-        else if (!ends) openErrorScreen(payload, error)
+        if (!sessionStatus && isSwitchingPlant) showTips(payload.vm, error)
+        else if (!sessionStatus) openErrorScreen(payload, error)
         throw error
       }
       if ((!tid || tid === 'TEMP') && account.tenants?.length) {
@@ -196,7 +196,7 @@ export const useLoginStore = defineStore('login', {
     /** The password screens show the error messages. */
     async updateUserPwd(payload: ApiActionPayload<NewPassword>): Promise<void> {
       const { password, unlockCode } = payload.data ?? {}
-      const change = {
+      const options = {
         url: `${ApiEndpoints.USERS_URL}/${encodePathSegment(payload.id)}/actions/update-password/new`,
         method: 'put',
         prefix: 'login:',
@@ -204,10 +204,10 @@ export const useLoginStore = defineStore('login', {
         keepsSession: true,
       } as const
       await requestRaw(payload, {
-        ...change,
+        ...options,
         // Send the new password as the old one too. This succeeds only if the change was saved, and changes nothing.
         findOutcome: findCreateOutcome(async () => {
-          await requestRaw({ data: { oldPassword: password, password, unlockCode } }, { ...change, ...SILENT_READ })
+          await requestRaw({ data: { oldPassword: password, password, unlockCode } }, { ...options, ...SILENT_READ })
           return {}
         }),
       })
@@ -249,8 +249,8 @@ export const useLoginStore = defineStore('login', {
         // An earlier attempt may have succeeded, in which case the account no longer exists.
         findOutcome: async () => {
           const data = { mobileNo: payload.data?.mobileNo ?? '' }
-          const isKnown = await hasAccount({ data }).catch(() => true)
-          return isKnown ? undefined : { answer: {} }
+          const accountExists = await hasAccount({ data }).catch(() => true)
+          return accountExists ? undefined : { answer: {} }
         },
       })
     },

@@ -44,8 +44,8 @@ it('creates a delivery, moves it to the queue, and rejects actions that its stat
   // The service has its own names for the states.
   Object.assign(server.world.receipts.find(sid) ?? {}, { stateContent: '待门卫审核' })
   await store.fetchMaterialReceiptBySid({ data: { sid } })
-  const named = { state: 'mrs_signing', stateContent: '待门卫审核' }
-  expect(store.getMaterialReceiptBySid.receipt).toMatchObject({ batchNumber: 'PC1', ...named })
+  const serviceState = { state: 'mrs_signing', stateContent: '待门卫审核' }
+  expect(store.getMaterialReceiptBySid.receipt).toMatchObject({ batchNumber: 'PC1', ...serviceState })
   expect(store.getMaterialReceiptsForDriver).toContainEqual(store.getMaterialReceiptBySid.receipt)
 
   await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
@@ -62,8 +62,8 @@ it('appends the next page of receipts, and keeps the list if a request is reject
   const sids = new Set(store.getAllMaterialReceipts.map(({ sid }) => sid))
   expect([sids.size, store.getMaterialReceiptsTotal]).toEqual([20, server.world.receipts.rows.length])
 
-  const elsewhere = { data: { pageNum: 0, appCode: 'plant0002' } }
-  await expect(store.fetchMaterialReceipts(elsewhere)).rejects.toThrow('无权访问当前厂家')
+  const otherTenant = { data: { pageNum: 0, appCode: 'plant0002' } }
+  await expect(store.fetchMaterialReceipts(otherTenant)).rejects.toThrow('无权访问当前厂家')
   expect([store.getAllMaterialReceipts.length, getSnackbarText()]).toEqual([20, '无权访问当前厂家'])
 })
 

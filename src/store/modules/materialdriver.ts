@@ -186,13 +186,13 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
     },
 
     /** Updates the state of a receipt in the lists and in detail, or removes the receipt if it was deleted. */
-    showReceiptState(sid: string, state: MaterialReceiptState | typeof DELETED): void {
+    updateReceiptState(sid: string, state: MaterialReceiptState | typeof DELETED): void {
       const { receipt } = this.materialReceiptBySid.data
-      const now = state === DELETED ? undefined : { state, stateContent: MATERIAL_RECEIPT_STATE_NAMES[state] }
-      if (receipt?.sid === sid) this.materialReceiptBySid.data = now ? { receipt: { ...receipt, ...now } } : {}
+      const changes = state === DELETED ? undefined : { state, stateContent: MATERIAL_RECEIPT_STATE_NAMES[state] }
+      if (receipt?.sid === sid) this.materialReceiptBySid.data = changes ? { receipt: { ...receipt, ...changes } } : {}
       for (const list of [this.materialReceipts, this.materialReceiptsForDriver]) {
-        if (now) mergeRow(list.data, { sid, ...now }, 'sid')
-        else list.data = list.data.filter((one) => one.sid !== sid)
+        if (changes) mergeRow(list.data, { sid, ...changes }, 'sid')
+        else list.data = list.data.filter((row) => row.sid !== sid)
       }
     },
 
@@ -215,11 +215,11 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
       setRows(this.purchaseList, value)
     },
     fetchPurchaseList(payload: ApiActionPayload<{ car: string; state: string }>): Promise<ApiEnvelope<PurchaseRow[]>> {
-      const page = pqeRows<PurchaseRow>(payload, {
+      const responsePromise = pqeRows<PurchaseRow>(payload, {
         url: ApiEndpoints.PQE_QUERY_PURCHASE_URL,
         prefix: 'materialdriver:',
       })
-      return storeResponse(page, this.setPurchaseList)
+      return storeResponse(responsePromise, this.setPurchaseList)
     },
 
     setMaterialCarLocation({ value }: Value<CarPosition>): void {
@@ -274,28 +274,28 @@ async function changeReceiptState(
   const store = useMaterialdriverStore()
   const sid = payload.data?.sid ?? ''
   const { getMaterialReceiptBySid, getMaterialReceiptsForDriver, getAllMaterialReceipts } = store
-  const known = [getMaterialReceiptBySid.receipt, ...getMaterialReceiptsForDriver, ...getAllMaterialReceipts]
-  const seen = known.find((one) => one?.sid === sid)?.state
+  const shownReceipts = [getMaterialReceiptBySid.receipt, ...getMaterialReceiptsForDriver, ...getAllMaterialReceipts]
+  const seen = shownReceipts.find((receipt) => receipt?.sid === sid)?.state
   const findOutcome = findTransitionOutcome({
     seen,
     to,
     read,
-    show: ({ state }) => store.showReceiptState(sid, state),
+    show: ({ state }) => store.updateReceiptState(sid, state),
     stateOf: ({ state }) => state,
   })
   const scope = to === DELETED ? 'tenant' : undefined
   await pqeRequest<unknown>(payload, { url, prefix: 'materialReceipt:', scope, findOutcome })
-  if (to) store.showReceiptState(sid, to)
+  if (to) store.updateReceiptState(sid, to)
 
   async function read(): Promise<{ state: MaterialReceiptState | typeof DELETED }> {
     const options = { url: ApiEndpoints.PQE_MATERIAL_RECEIPT_INFO_URL, prefix: 'materialReceipt:' } as const
-    const ask = pqeRequest<{ receipt?: MaterialReceipt }>(
+    const responsePromise = pqeRequest<{ receipt?: MaterialReceipt }>(
       { data: { sid } },
       { ...options, scope: 'tenant', ...SILENT_READ },
     )
-    const found = await ask.catch((error: unknown) => {
+    const result = await responsePromise.catch((error: unknown) => {
       if (!(error instanceof RequestError && error.isNotFound)) throw error
     })
-    return { state: found?.receipt?.state ?? DELETED }
+    return { state: result?.receipt?.state ?? DELETED }
   }
 }

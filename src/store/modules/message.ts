@@ -74,7 +74,7 @@ export const useMessageStore = defineStore('message', {
     setMessageUnreadNum({ value }: Value<{ total?: number }>): void {
       this.unreadNum = value.total ?? 0
     },
-    /** Updates a message's state in all lists. */
+    /** Updates a message in all lists except the subscriptions. */
     refreshMsgProcessState(message: Partial<TaskMessage>): void {
       for (const list of [this.messages, this.reports, this.history]) {
         if (list) mergeRow(list.data, message, 'taskMsgID')
@@ -210,12 +210,15 @@ function requestAllMessages(payload: ListPayload): Promise<Messages> {
 async function changeMessageState(payload: ApiActionPayload, base: string, to: TaskMessage['state']): Promise<void> {
   const { messages, reports, history, refreshMsgProcessState } = useMessageStore()
   const url = `${base}/${encodePathSegment(payload.id)}`
-  const known = [messages, reports, history].flatMap((list) => list?.data ?? [])
+  const shownMessages = [messages, reports, history].flatMap((list) => list?.data ?? [])
   async function read() {
-    const now = { url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${encodePathSegment(payload.id)}`, expects: 'record' } as const
-    return (await request<TaskMessage>({}, { ...now, prefix: 'message:', ...SILENT_READ })).data
+    const options = {
+      url: `${ApiEndpoints.PRD_TASK_MSG_URL}/${encodePathSegment(payload.id)}`,
+      expects: 'record',
+    } as const
+    return (await request<TaskMessage>({}, { ...options, prefix: 'message:', ...SILENT_READ })).data
   }
-  const seen = known.find(({ taskMsgID }) => taskMsgID === payload.id)?.state
+  const seen = shownMessages.find(({ taskMsgID }) => taskMsgID === payload.id)?.state
   const findOutcome = findTransitionOutcome({
     seen,
     to,

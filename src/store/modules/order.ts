@@ -211,14 +211,14 @@ export const useOrderStore = defineStore('order', {
     },
 
     createOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      const reply = request<Order>(payload, {
+      const responsePromise = request<Order>(payload, {
         url: ApiEndpoints.PRD_TASK_URL,
         method: 'post',
         prefix: 'order:',
         expects: 'record',
         confirmResend: CONFIRM_REORDER,
       })
-      return storeResponse(reply, this.insertOrder)
+      return storeResponse(responsePromise, this.insertOrder)
     },
     modifyOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put', ...expectBooked(payload.data) })
@@ -351,7 +351,7 @@ export const useOrderStore = defineStore('order', {
     fetchOrderSequences(
       payload: ApiActionPayload<{ filter: { taskID?: string } }>,
     ): Promise<ApiEnvelope<OrderSequence[]>> {
-      const reply = request<OrderSequence[]>(payload, {
+      const responsePromise = request<OrderSequence[]>(payload, {
         url: ApiEndpoints.PRD_TASK_SEQUENCE_QUERY_URL,
         prefix: 'ordersequences:',
         expects: 'rows',
@@ -359,7 +359,7 @@ export const useOrderStore = defineStore('order', {
         findOutcome: async ({ isForbidden, response }) =>
           isForbidden || response?.status === 404 ? { answer: { data: [] } } : undefined,
       })
-      return storeResponse(reply, this.setOrderSequences)
+      return storeResponse(responsePromise, this.setOrderSequences)
     },
   },
 })
@@ -384,8 +384,8 @@ interface OrderChange extends ExpectedOrder {
 }
 
 /** Moves an order to its next state, or back. */
-function changeOrderState(payload: ApiActionPayload, verb: string, options?: OrderChange): Promise<OrderReply> {
-  return changeOrder(payload, `${ApiEndpoints.PRD_TASK_ACTION_URL}/${verb}`, options)
+function changeOrderState(payload: ApiActionPayload, action: string, options?: OrderChange): Promise<OrderReply> {
+  return changeOrder(payload, `${ApiEndpoints.PRD_TASK_ACTION_URL}/${action}`, options)
 }
 
 async function changeOrder(
@@ -464,21 +464,21 @@ async function changeSequenceState(
   const { tasks = [], ...shared } = payload.data ?? {}
   const ids = tasks.map(({ taskID }) => taskID)
   const changes = tasks.map((task) => expectBooked({ ...shared, ...task }))
-  const known = ids.flatMap((id) => findShownOrder(id) ?? [])
-  const seen = new Map(known.map(({ taskID, state }) => [taskID, state]))
-  const stays = known.every(({ state }) => state === to)
+  const shownOrders = ids.flatMap((id) => findShownOrder(id) ?? [])
+  const shownStates = new Map(shownOrders.map(({ taskID, state }) => [taskID, state]))
+  const keepsState = shownOrders.every(({ state }) => state === to)
   const findOutcome = findTransitionOutcome({
-    seen: 'as seen',
-    before: known.length === ids.length ? known : undefined,
-    to: stays ? 'as seen' : to,
+    seen: 'unchanged',
+    before: shownOrders.length === ids.length ? shownOrders : undefined,
+    to: keepsState ? 'unchanged' : to,
     sent: changes.map(({ sent }) => sent),
     lists: ORDER_LISTS.map((_, at) => changes.map(({ lists = [] }) => lists[at])),
     read: () => Promise.all(ids.map((id) => orderReader(id).read())),
     show: (orders) => orders.forEach(useOrderStore().setOrderByOID),
     /** If another user has changed the state of one order, this counts as a conflict for the whole sequence. */
     stateOf(orders) {
-      if (orders.every(({ taskID, state }) => state === (seen.get(taskID) ?? state))) return 'as seen'
-      return orders.every(({ state }) => state === to) ? to : 'moved on'
+      if (orders.every(({ taskID, state }) => state === (shownStates.get(taskID) ?? state))) return 'unchanged'
+      return orders.every(({ state }) => state === to) ? to : 'conflict'
     },
   })
   await sendSequence(payload, url, { prefix, findOutcome })

@@ -40,7 +40,7 @@ it('loading an order also updates it in the list', async () => {
   expect(useOrderStore().getAllOrder[0]).toMatchObject({ taskID: ORDER, scheduledCa: 77 })
 })
 
-type Move =
+type OrderAction =
   | 'modifyOrder'
   | 'modifyOrderForCustomer'
   | 'modifyApprvedOrderForSale'
@@ -59,7 +59,7 @@ const changes = { estimatedVolume: 70 }
 const reason = { cancelReason: '改期', cancelRemark: '改期' }
 const times = { arrangeTime: '2024-05-21T08:00:00+08:00', arrangeCA: 60, arrangeCPH: 30, remark: null }
 
-const moves: [Move, asks: string, data: object, from: OrderState, to: OrderState, sent?: object][] = [
+const orderActions: [OrderAction, request: string, data: object, from: OrderState, to: OrderState, sent?: object][] = [
   ['modifyOrder', 'PUT prd-task', changes, 'pts_arranging', 'pts_signing'],
   ['modifyOrderForCustomer', 'POST prd-task/by-worker', changes, 'pts_arranging', 'pts_signing'],
   ['modifyApprvedOrderForSale', 'POST prd-task/by-salesman', { ecaSalesman: 70 }, 'pts_arranging', 'pts_arranging'],
@@ -79,12 +79,12 @@ describe('the order list is updated after', () => {
   testStoreActions(
     server,
     'customer',
-    moves.map(([name, expectedRequest, data, from, to, sent = data]) => ({
+    orderActions.map(([name, expectedRequest, data, from, to, sent = data]) => ({
       name,
       act() {
         if (server.requests().length === 0) order.state = from
-        const act = useOrderStore()[name] as (payload: ApiActionPayload) => Promise<unknown>
-        return act({ id: ORDER, data })
+        const action = useOrderStore()[name] as (payload: ApiActionPayload) => Promise<unknown>
+        return action({ id: ORDER, data })
       },
       expectedRequest: [`${expectedRequest.replace(' ', ' ibase/api/v1/')}/${ORDER}`, sent],
       gives: [() => useOrderStore().getAllOrder[0]?.state, to],
@@ -93,47 +93,47 @@ describe('the order list is updated after', () => {
   )
 })
 
-const stages = { sid: SEQUENCE, isHazy: 1 as const, tasks: [{ taskID: ORDER, estimatedVolume: 70 }] }
+const sequence = { sid: SEQUENCE, isHazy: 1 as const, tasks: [{ taskID: ORDER, estimatedVolume: 70 }] }
 const wrongState: StoreActionCase['refused'] = ['order state error', '订单当前状态不允许进行该操作']
 
 describe('sends', () => {
   testStoreActions(server, 'customer', [
     {
-      name: 'a new order, which then leads the list',
+      name: 'a new order, and lists it first',
       act: () => useOrderStore().createOrder({ data: { contractID: 'contract0001', constructionSite: '屋面' } }),
       expectedRequest: ['POST ibase/api/v1/prd-task', { contractID: 'contract0001', constructionSite: '屋面' }],
       gives: [() => useOrderStore().getAllOrder.map((row) => row.constructionSite === '屋面'), [true, false]],
       refused: ['form invalid, cant commit', '当前表单填写有误, 提交失败'],
     },
     {
-      name: 'changed stages',
-      act: () => useOrderStore().modifyOrderSequences({ data: stages }),
-      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence', stages],
+      name: 'a modified sequence',
+      act: () => useOrderStore().modifyOrderSequences({ data: sequence }),
+      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence', sequence],
       refused: wrongState,
     },
     {
-      name: 'stages changed by the customer',
-      act: () => useOrderStore().modifyOrderSequencesForCustomer({ data: stages }),
-      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/by-worker', stages],
+      name: 'a sequence modified by a customer',
+      act: () => useOrderStore().modifyOrderSequencesForCustomer({ data: sequence }),
+      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/by-worker', sequence],
       refused: wrongState,
     },
     {
-      name: 'approved stages changed by the salesman',
+      name: 'changes to an approved sequence',
       act() {
         order.state = 'pts_arranging'
-        return useOrderStore().modifyApprovedOrderSequencesForSale({ data: stages })
+        return useOrderStore().modifyApprovedOrderSequencesForSale({ data: sequence })
       },
-      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/by-salesman', stages],
+      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/by-salesman', sequence],
       refused: wrongState,
     },
     {
-      name: 'stages to be approved',
-      act: () => useOrderStore().approveSequenceOrder({ data: stages }),
-      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/actions/approve', stages],
+      name: 'the approval of a sequence',
+      act: () => useOrderStore().approveSequenceOrder({ data: sequence }),
+      expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/actions/approve', sequence],
       refused: ['order state error', '订单当前状态不允许取消'],
     },
     {
-      name: 'who is on duty at the site',
+      name: 'the start of duty at a site',
       act() {
         order.contactMobileNo = ''
         return useCustomerStore().customerOnDuty({ id: ORDER })
@@ -141,7 +141,7 @@ describe('sends', () => {
       expectedRequest: [`POST ibase/api/v1/prd-task/actions/worker/on-duty/${ORDER}`],
     },
     {
-      name: 'who is off duty at the site',
+      name: 'the end of duty at a site',
       act() {
         order.contactMobileNo = '13800000004'
         return useCustomerStore().customerOffDuty({ id: ORDER })
@@ -154,7 +154,7 @@ describe('sends', () => {
 const page: ListQuery = { sort: '-createTime', skip: 0, limit: 3 }
 const sentPage = { ...page, skip: '0', limit: '3' }
 const threeOrders: StoreActionCase['gives'] = [() => useOrderStore().getAllOrder.length, 3]
-const projects: ListQuery = { ...page, keyword: '工程' }
+const projectQuery: ListQuery = { ...page, keyword: '工程' }
 
 describe('fetches', () => {
   testStoreActions(server, 'sale', [
@@ -166,7 +166,7 @@ describe('fetches', () => {
       refused: ['not found', '订单编号错误'],
     },
     {
-      name: 'the orders of a site',
+      name: 'the orders of a customer',
       as: 'customer',
       act: () => useOrderStore().fetchOrdersForRefreshForCustomer({ id: CUSTOMER, data: page }),
       expectedRequest: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, sentPage],
@@ -181,14 +181,14 @@ describe('fetches', () => {
       refused: ['access denied', '没有权限'],
     },
     {
-      name: 'the figures of a project, all of them',
+      name: 'all statistics, despite a limit',
       act: () => useOrderStore().fetchOrderStatis({ data: { limit: 10, filter: { period: 'yearly', obj: 'g' } } }),
       expectedRequest: ['GET ibase/api/v1/statistics', { limit: '-1', filter: { period: 'yearly', obj: 'g' } }],
       gives: [() => useOrderStore().getOrderStatis.length, 1],
       refused: ['access denied', '没有权限'],
     },
     {
-      name: 'a sequence',
+      name: 'the sequence of an order',
       act: () => useOrderStore().fetchOrderSequences({ data: { filter: { taskID: ORDER } } }),
       expectedRequest: ['GET bills/api/v1/prd-task-sequence', { filter: { taskID: ORDER } }],
       gives: [() => useOrderStore().getOrderSequences[0]?.sid, SEQUENCE],
@@ -196,7 +196,7 @@ describe('fetches', () => {
     },
     {
       name: 'projects by keyword',
-      act: () => useProjectStore().fetchProjectForSearch({ data: projects }),
+      act: () => useProjectStore().fetchProjectForSearch({ data: projectQuery }),
       expectedRequest: ['GET bills/api/v1/sal-contract', { ...sentPage, keyword: '工程' }],
       gives: [() => useProjectStore().getProjectForSearchTotal, 3],
       refused: ['not found', '工程编号错误'],
@@ -214,13 +214,13 @@ describe('fetches', () => {
       gives: [() => useProjectStore().getProjectInfo?.state, 'scs_progressing'],
     },
     {
-      name: 'a building company',
+      name: 'a construction company',
       act: () => useCustomerStore().fetchCustomerByOID({ id: 'customer0001' }),
       expectedRequest: ['GET base/api/v1/salcustomer/customer0001'],
       gives: [() => useCustomerStore().getCustomerInfo, expect.objectContaining({ customerID: 'customer0001' })],
     },
     {
-      name: 'the questions of an evaluation, whose failure the page shows',
+      name: 'an evaluation form',
       act: () => useCommentStore().fetchCommentTemplateInfo({ data: { evaluationType: 'order' } }),
       expectedRequest: ['GET admin/api/v1/evaluation/template-bills', { evaluationType: 'order' }],
       gives: [() => useCommentStore().getCommentTemplateInfo?.items.length, 3],
@@ -247,7 +247,7 @@ describe('fetches', () => {
       gives: [() => useSaleorderStore().getSaleOrderDetail?.id, 'sale0001'],
     },
     {
-      name: 'the lines of a sales order',
+      name: 'the products of a sales order',
       as: 'dwn',
       act: () => useSaleorderStore().fetchSaleOrderProductListByID({ id: 'sale0001', data: { source: 'supplier' } }),
       expectedRequest: ['GET bills/api/v1/order/dtl/sale0001', { source: 'supplier' }],
@@ -312,7 +312,7 @@ it('creates a temporary contract, and shows the reason if one is rejected', asyn
     customerName: '新客户',
   })
 
-  const kept = contract.getContract
+  const previous = contract.getContract
   await expect(contract.createTempContract({ data })).rejects.toThrow()
-  expect([useAppStore().snackbar.text, contract.getContract]).toEqual(['合同名称已存在', kept])
+  expect([useAppStore().snackbar.text, contract.getContract]).toEqual(['合同名称已存在', previous])
 })

@@ -22,9 +22,9 @@ it('uses the built-in booking periods until the tenant sets its own', async () =
 
 it('abandons the request for booking periods if the user leaves the form', async () => {
   await signInAs('customer', server)
-  const asked = useParamStore().fetchParamOrderBookDurationTime()
+  const loading = useParamStore().fetchParamOrderBookDurationTime()
   leaveScreen()
-  await expect(asked).rejects.toThrow(Abandoned)
+  await expect(loading).rejects.toThrow(Abandoned)
 })
 
 it('has no cancel reasons if the tenant has not set any', async () => {

@@ -4,7 +4,7 @@ import { request } from '../requests/request'
 import type { FindOutcome } from '../requests/outcome'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-/** One setting of the tenant. Settings that the tenant hasn't made have no row. */
+/** One setting of the tenant. The service returns no entry for settings that the tenant hasn't set. */
 interface ConfigEntry {
   /** Group of settings, such as "order" or "app". */
   code: string
@@ -81,34 +81,34 @@ export const useParamStore = defineStore('param', {
     },
     /** Runs at sign-in. Opening the first screen doesn't abort the request. */
     async fetchBaseParams(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await requestConfig(payload, oneSetting('order', BOOKING_PERIODS), {
+      const reply = await requestConfig(payload, settingQuery('order', BOOKING_PERIODS), {
         forSession: true,
         findOutcome: emptyIfForbidden,
       })
       this.setParam({ value: reply.data })
     },
     async fetchParamOrderBookDurationTime(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await requestConfig(payload, oneSetting('order', BOOKING_PERIODS), {
+      const reply = await requestConfig(payload, settingQuery('order', BOOKING_PERIODS), {
         findOutcome: emptyIfForbidden,
       })
       this.setParam({ value: reply.data })
     },
     async fetchConfigOrderCancelReasons(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await requestConfig(payload, oneSetting('default', 'order-cancel-reasons'))
+      const reply = await requestConfig(payload, settingQuery('default', 'order-cancel-reasons'))
       this.setConfigOrderCancelReasons({ value: reply.data })
     },
     async fetchConfigOrderCancelScheduleReasons(payload: ApiActionPayload = {}): Promise<void> {
-      const reply = await requestConfig(payload, oneSetting('default', 'order-cancel-schedule-reasons'))
+      const reply = await requestConfig(payload, settingQuery('default', 'order-cancel-schedule-reasons'))
       this.setConfigOrderCancelScheduleReasons({ value: reply.data })
     },
   },
 })
 
-function oneSetting(code: string, key: string): ConfigQuery {
+function settingQuery(code: string, key: string): ConfigQuery {
   return { filter: { code: [code], key: [key] } }
 }
 
-/** Users without the right to read settings would never get any. The built-in defaults apply to them. */
+/** Returns no settings if the user may not read them, so that the built-in defaults apply. */
 const emptyIfForbidden: FindOutcome<ApiEnvelope<ConfigEntry[]>> = async ({ isForbidden }) =>
   isForbidden ? { answer: { data: [] } } : undefined
 

@@ -71,7 +71,6 @@ async function requestPrintJob(
   url: string,
   refusal?: string,
 ): Promise<string | null> {
-  // If this rejects, the viewer shows an error and goes back to the previous screen.
   const job = await pqeRequest<{ jobId?: string }>(payload, {
     url,
     prefix: 'pdf:',

@@ -71,10 +71,10 @@ export const usePipeStore = defineStore('pipe', {
       appendLocalRows(this.pipeTasks, value.data)
     },
     async fetchPipeTasksForRefresh(payload: ListPayload): Promise<void> {
-      this.setPipeTasks({ value: await requestOwnTasks(payload) })
+      this.setPipeTasks({ value: await requestUserTasks(payload) })
     },
     fetchPipeTasksForAppend(payload: ListPayload): Promise<Tasks> {
-      return storeResponse(requestOwnTasks(payload), this.appendPipeTasks)
+      return storeResponse(requestUserTasks(payload), this.appendPipeTasks)
     },
     setPipeTasksByOrderID({ value }: Value<Tasks>): void {
       setLocalRows(this.pipeTasksByOrderID, value.data)
@@ -94,15 +94,15 @@ export const usePipeStore = defineStore('pipe', {
       this.pipeTaskInfo = value.data
       mergeRow(this.pipeTasks.data, value.data, 'pipeTaskID')
     },
-    setPipeTaskState(news: Pick<PipeTask, 'pipeTaskID' | 'state'>): void {
-      mergeRow(this.pipeTasks.data, news, 'pipeTaskID')
-      if (this.pipeTaskInfo?.pipeTaskID === news.pipeTaskID) Object.assign(this.pipeTaskInfo, news)
+    setPipeTaskState(task: Pick<PipeTask, 'pipeTaskID' | 'state'>): void {
+      mergeRow(this.pipeTasks.data, task, 'pipeTaskID')
+      if (this.pipeTaskInfo?.pipeTaskID === task.pipeTaskID) Object.assign(this.pipeTaskInfo, task)
     },
     clearPipeTaskInfo(): void {
       this.pipeTaskInfo = null
     },
     fetchPipeTaskByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<PipeTask>> {
-      const reply = request<PipeTask>(payload, {
+      const responsePromise = request<PipeTask>(payload, {
         url: `${ApiEndpoints.PRD_PIPE_TASK_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'pipe:',
         expects: 'record',
@@ -110,7 +110,7 @@ export const usePipeStore = defineStore('pipe', {
         onFailure: () => this.clearPipeTaskInfo(),
         ...options,
       })
-      return storeResponse(reply, this.setPipeTaskInfo)
+      return storeResponse(responsePromise, this.setPipeTaskInfo)
     },
 
     setPipeTaskStatis({ value }: Value<StatisticsRow[]>): void {
@@ -129,12 +129,12 @@ export const usePipeStore = defineStore('pipe', {
       return changeTaskState(payload, ApiEndpoints.PRD_PIPE_TASK_COMPLETE_URL, 'ppts_done')
     },
     modifyPipeTask(payload: ApiActionPayload<Required<Pick<PipeTask, 'pipemans'>>>): Promise<void> {
-      return change(payload, ApiEndpoints.PRD_PIPE_TASK_URL)
+      return updateTask(payload, ApiEndpoints.PRD_PIPE_TASK_URL)
     },
   },
 })
 
-function requestOwnTasks(payload: ListPayload): Promise<Tasks> {
+function requestUserTasks(payload: ListPayload): Promise<Tasks> {
   return request<PipeTask[]>(payload, {
     url: `${ApiEndpoints.PRD_PIPE_TASK_PIPEMAN_URL}/${encodePathSegment(payload.id)}`,
     prefix: 'pipe:',
@@ -143,13 +143,13 @@ function requestOwnTasks(payload: ListPayload): Promise<Tasks> {
   })
 }
 
-async function change(payload: ApiActionPayload, url: string): Promise<void> {
+async function updateTask(payload: ApiActionPayload, url: string): Promise<void> {
   await request(payload, { url: `${url}/${encodePathSegment(payload.id)}`, method: 'put', prefix: 'pipe:' })
 }
 
 function changeTaskState(payload: ApiActionPayload, url: string, to: PipeTask['state']): Promise<void> {
   const tasks = usePipeStore()
-  const task = [tasks.getPipeTaskInfo, ...tasks.getAllPipeTask].find((one) => one?.pipeTaskID === payload.id)
+  const task = [tasks.getPipeTaskInfo, ...tasks.getAllPipeTask].find((shown) => shown?.pipeTaskID === payload.id)
   return changeSiteTaskState(payload, {
     url,
     tasks: ApiEndpoints.PRD_PIPE_TASK_URL,

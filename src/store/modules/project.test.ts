@@ -12,7 +12,7 @@ const project = (contractID: string): Project => ({ contractID, contractNo: '', 
 const projects = (...ids: string[]) => ({ data: ids.map(project), total: 35 })
 const idsOf = (rows?: Project[]) => rows?.map(({ contractID }) => contractID)
 
-it.each<[managed: string[] | undefined, worked: string[] | undefined, merged: string[] | undefined]>([
+it.each<[managed: string[] | undefined, others: string[] | undefined, merged: string[] | undefined]>([
   [
     ['a', 'b'],
     ['b', 'c'],
@@ -22,10 +22,10 @@ it.each<[managed: string[] | undefined, worked: string[] | undefined, merged: st
   [undefined, ['c'], ['c']],
   [undefined, undefined, undefined],
 ])('lists managed projects %j before the other projects %j of a customer, without duplicates', (...lists) => {
-  const [managed, worked, merged] = lists
+  const [managed, others, merged] = lists
   const store = useProjectStore()
   if (managed) store.setCustomerManagerProjects({ value: projects(...managed) })
-  if (worked) store.setCustomerWorkerProjects({ value: projects(...worked) })
+  if (others) store.setCustomerWorkerProjects({ value: projects(...others) })
   for (let round = 0; round < 2; round += 1) {
     store.clearCustomerProjects()
     store.mergeCustomerProjects()

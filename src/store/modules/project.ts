@@ -63,18 +63,18 @@ export const useProjectStore = defineStore('project', {
     /** Customers may submit orders only for projects that they manage. */
     judgeOrderRight({ contractID }: Pick<Project, 'contractID'>): void {
       if (!isCustomer()) return
-      const manages = this.customerManagerProjects?.data.some((project) => project.contractID === contractID)
-      if (manages) useRightStore().clearNoOrderSubmitCustomerButtonRights()
+      const isManager = this.customerManagerProjects?.data.some((project) => project.contractID === contractID)
+      if (isManager) useRightStore().clearNoOrderSubmitCustomerButtonRights()
       else useRightStore().setNoOrderSubmitCustomerButtonRights()
     },
     fetchProjectByOID(payload: ApiActionPayload): Promise<ApiEnvelope<Project>> {
-      const reply = request<Project>(payload, {
+      const responsePromise = request<Project>(payload, {
         url: `${ApiEndpoints.PROJECTS_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'project:',
         expects: 'record',
         slot: 'projectInfo',
       })
-      return storeResponse(reply, this.setProjectInfo)
+      return storeResponse(responsePromise, this.setProjectInfo)
     },
 
     setProjectsForSearch({ value }: Value<Projects>): void {
@@ -133,12 +133,12 @@ export const useProjectStore = defineStore('project', {
     },
     /** Adds the managed projects and then the others to `projectsForCustomer`, without duplicates. */
     mergeCustomerProjects(): void {
-      for (const reply of [this.customerManagerProjects, this.customerWorkerProjects]) {
-        if (!reply) continue
+      for (const projects of [this.customerManagerProjects, this.customerWorkerProjects]) {
+        if (!projects) continue
         this.projectsForCustomer ??= { data: [] }
         const { data } = this.projectsForCustomer
-        const known = new Set(data.map(({ contractID }) => contractID))
-        data.push(...getCopy(reply.data.filter(({ contractID }) => !known.has(contractID))))
+        const mergedIDs = new Set(data.map(({ contractID }) => contractID))
+        data.push(...getCopy(projects.data.filter(({ contractID }) => !mergedIDs.has(contractID))))
       }
     },
   },

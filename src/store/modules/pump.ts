@@ -35,7 +35,7 @@ export interface OrderPumpBody {
   pumpDriverSid: string
 }
 
-const PUMPS = { species: ['scsp_fixed_pump', 'scsp_portable_pump'] }
+const PUMP_FILTER = { species: ['scsp_fixed_pump', 'scsp_portable_pump'] }
 
 /** The pump cars, their crews and their tasks. */
 export const usePumpStore = defineStore('pump', {
@@ -96,13 +96,13 @@ export const usePumpStore = defineStore('pump', {
     },
     /** Loads all pump cars in service. Replaces the caller's filter, but keeps the rest of the query. */
     fetchAllPumpCars(payload: ListPayload): Promise<Cars> {
-      const reply = request<PumpCar[]>(payload, {
+      const responsePromise = request<PumpCar[]>(payload, {
         url: ApiEndpoints.CAR_URL,
         prefix: 'pump:',
-        data: { ...payload.data, filter: { ...PUMPS, 'state@NOT IN': ['scst_disabled'] } },
+        data: { ...payload.data, filter: { ...PUMP_FILTER, 'state@NOT IN': ['scst_disabled'] } },
         expects: 'rows',
       })
-      return storeResponse(reply, this.setPumps)
+      return storeResponse(responsePromise, this.setPumps)
     },
     setPumpCarInfo({ value }: Value<ApiEnvelope<PumpCar>>): void {
       this.pumpCarInfo = value.data
@@ -111,15 +111,15 @@ export const usePumpStore = defineStore('pump', {
       this.pumpCarInfo = null
     },
     fetchPumpCarInfo(payload: ListPayload): Promise<ApiEnvelope<PumpCar>> {
-      const reply = request<PumpCar>(payload, {
+      const responsePromise = request<PumpCar>(payload, {
         url: `${ApiEndpoints.CAR_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'car:',
-        data: { ...payload.data, filter: { ...payload.data?.filter, ...PUMPS } },
+        data: { ...payload.data, filter: { ...payload.data?.filter, ...PUMP_FILTER } },
         expects: 'record',
         slot: 'pumpCarInfo',
         onFailure: () => this.clearPumpCarInfo(),
       })
-      return storeResponse(reply, this.setPumpCarInfo)
+      return storeResponse(responsePromise, this.setPumpCarInfo)
     },
 
     setPumpman({ value }: Value<Staff>): void {
@@ -142,16 +142,16 @@ export const usePumpStore = defineStore('pump', {
       appendLocalRows(this.pumpTasks, value.data)
     },
     async fetchPumpTasksForRefresh(payload: ListPayload): Promise<void> {
-      this.setPumpTasks({ value: await requestOwnTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }) })
+      this.setPumpTasks({ value: await requestUserTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }) })
     },
     fetchPumpTasksForAppend(payload: ListPayload): Promise<Tasks> {
-      return storeResponse(requestOwnTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }), this.appendPumpTasks)
+      return storeResponse(requestUserTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }), this.appendPumpTasks)
     },
     setMyExecutingPumpTasks({ value }: Value<Tasks>): void {
       setLocalRows(this.myExecutingPumpTasks, value.data)
     },
     fetchMyExecutingPumpTasks(payload: ListPayload): Promise<Tasks> {
-      return storeResponse(requestOwnTasks(payload, { state: ['ppts_executing'] }), this.setMyExecutingPumpTasks)
+      return storeResponse(requestUserTasks(payload, { state: ['ppts_executing'] }), this.setMyExecutingPumpTasks)
     },
 
     setPumpTaskOID(id: string): void {
@@ -162,15 +162,15 @@ export const usePumpStore = defineStore('pump', {
       this.pumpTaskInfo = value.data
       mergeRow(this.pumpTasks.data, value.data, 'pumpTaskID')
     },
-    setPumpTaskState(news: Pick<PumpTask, 'pumpTaskID' | 'state'>): void {
-      mergeRow(this.pumpTasks.data, news, 'pumpTaskID')
-      if (this.pumpTaskInfo?.pumpTaskID === news.pumpTaskID) Object.assign(this.pumpTaskInfo, news)
+    setPumpTaskState(task: Pick<PumpTask, 'pumpTaskID' | 'state'>): void {
+      mergeRow(this.pumpTasks.data, task, 'pumpTaskID')
+      if (this.pumpTaskInfo?.pumpTaskID === task.pumpTaskID) Object.assign(this.pumpTaskInfo, task)
     },
     clearPumpTaskInfo(): void {
       this.pumpTaskInfo = null
     },
     fetchPumpTaskByOID(payload: ApiActionPayload, options?: { tip: boolean }): Promise<ApiEnvelope<PumpTask>> {
-      const reply = request<PumpTask>(payload, {
+      const responsePromise = request<PumpTask>(payload, {
         url: `${ApiEndpoints.PRD_PUMP_TASK_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'pump:',
         expects: 'record',
@@ -178,7 +178,7 @@ export const usePumpStore = defineStore('pump', {
         onFailure: () => this.clearPumpTaskInfo(),
         ...options,
       })
-      return storeResponse(reply, this.setPumpTaskInfo)
+      return storeResponse(responsePromise, this.setPumpTaskInfo)
     },
 
     setPumpTaskStatis({ value }: Value<StatisticsRow[]>): void {
@@ -213,7 +213,7 @@ export const usePumpStore = defineStore('pump', {
   },
 })
 
-function requestOwnTasks(
+function requestUserTasks(
   payload: ListPayload,
   condition: ListQuery['filter'],
   options?: Pick<RequestOptions, 'forSession' | 'tip'>,
@@ -234,14 +234,14 @@ async function sendDutyChange(payload: ApiActionPayload, base: string, begins: b
     url: `${base}/${encodePathSegment(payload.id)}`,
     prefix: 'pump:',
     begins,
-    read: async () => (await requestOwnTasks({ id }, { state: ['ppts_executing'] }, SILENT_READ)).data,
+    read: async () => (await requestUserTasks({ id }, { state: ['ppts_executing'] }, SILENT_READ)).data,
     isMine: (tasks) => tasks.some((task) => task.pumpCarID === payload.id && task.pumpCarOnDutyPumpmanID === id),
   })
 }
 
 function changeTaskState(payload: ApiActionPayload, url: string, to: PumpTask['state']): Promise<void> {
   const tasks = usePumpStore()
-  const task = [tasks.getPumpTaskInfo, ...tasks.getAllPumpTask].find((one) => one?.pumpTaskID === payload.id)
+  const task = [tasks.getPumpTaskInfo, ...tasks.getAllPumpTask].find((shown) => shown?.pumpTaskID === payload.id)
   return changeSiteTaskState(payload, {
     url,
     tasks: ApiEndpoints.PRD_PUMP_TASK_URL,

@@ -13,7 +13,7 @@ import { emptyList, mergeRow, setRows } from '../actions/lists'
 import type { PurchaseDemand } from '../records/audit'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-type OneRecord = ApiActionPayload<{ sid: string }>
+type RecordPayload = ApiActionPayload<{ sid: string }>
 
 /** Purchase requests for material from the plant's departments. */
 export const usePurchaseStore = defineStore('purchase', {
@@ -54,7 +54,7 @@ export const usePurchaseStore = defineStore('purchase', {
       this.purchaseDemandInfo = value
       mergeRow(this.purchaseDemands.data, value, 'sid')
     },
-    async fetchPurchaseDemandInfo(payload: OneRecord): Promise<PurchaseDemand | undefined> {
+    async fetchPurchaseDemandInfo(payload: RecordPayload): Promise<PurchaseDemand | undefined> {
       const value = await requestApplication<PurchaseDemand>(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL)
       if (value) this.setPurchaseDemandInfo({ value })
       return value

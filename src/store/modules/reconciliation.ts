@@ -39,7 +39,7 @@ export const useReconciliationStore = defineStore('reconciliation', {
     fetchTaskDetailInfo(
       payload: ApiActionPayload<{ type: CheckParty; prdTaskDetailSid: string }>,
     ): Promise<PqeEnvelope<ReconciliationResult>> {
-      const reply = pqeReply<ReconciliationResult>(payload, {
+      const responsePromise = pqeReply<ReconciliationResult>(payload, {
         url: ApiEndpoints.PQE_QUERY_PRD_TASK_DETAIL_INFO_URL,
         prefix: 'reconciliation:',
         scope: 'tenant',
@@ -47,7 +47,7 @@ export const useReconciliationStore = defineStore('reconciliation', {
         authorized: true,
         readOnly: true,
       })
-      return storeResponse(reply, this.setTaskDetailInfo)
+      return storeResponse(responsePromise, this.setTaskDetailInfo)
     },
   },
 })

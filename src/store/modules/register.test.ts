@@ -31,14 +31,14 @@ it('registers a new user without sending the password or the code in the URL', a
 
 it('looks for a new account only if a registration got no response, not if it was rejected', async () => {
   const register = useRegisterStore()
-  const known = { mobileNo: demoMobileNo('customer'), name: '客户', password: 'secret-1', vcode: '000000' }
-  await expect(register.sendRegisterInfo({ data: known })).rejects.toThrow()
-  await expect(register.sendRegisterInfoNew({ data: known })).rejects.toThrow()
+  const existingAccount = { mobileNo: demoMobileNo('customer'), name: '客户', password: 'secret-1', vcode: '000000' }
+  await expect(register.sendRegisterInfo({ data: existingAccount })).rejects.toThrow()
+  await expect(register.sendRegisterInfoNew({ data: existingAccount })).rejects.toThrow()
 
   await register.sendRegisterVcode({ data: { mobileNo } })
   const vcode = server.world.smsCodes.find(mobileNo)?.code ?? ''
   server.fail({ path: '/user/api/v1/auth/new', status: 504, done: true, times: 1 })
-  await register.sendRegisterInfo({ data: { ...known, mobileNo, vcode } })
+  await register.sendRegisterInfo({ data: { ...existingAccount, mobileNo, vcode } })
   expect(server.world.users.rows.some((user) => user.mobileNo === mobileNo)).toBe(true)
 })
 
@@ -55,17 +55,17 @@ it('shows why a second code is not sent, except on older screens, which show it 
 it('lists the application that the user has just sent', async () => {
   const register = useRegisterStore()
   const { name } = await signInAs('noPlant', server)
-  const own = demoMobileNo('noPlant')
+  const applicantMobileNo = demoMobileNo('noPlant')
   await register.fetchTenantsNew({ data: { keyword: '湘湖' } })
   const [plant] = register.getTenants
   await register.fetchUserRole({ data: { tid: plant?.tid ?? '', type: 'sajt_rmcmanufacturers' } })
   const appJobSid = register.getUserRole.find((job) => job.name === '泵工')?.sid ?? ''
 
   await register.userRegister({
-    data: { tid: plant?.tid ?? '', mobileNo: own, name, appJobSid, detail: '{}', remark: '' },
+    data: { tid: plant?.tid ?? '', mobileNo: applicantMobileNo, name, appJobSid, detail: '{}', remark: '' },
   })
   for (const list of [register.fetchRegisterInfo, register.fetchRegisterInfoNew]) {
-    await list({ mobileNo: own })
+    await list({ mobileNo: applicantMobileNo })
     expect(register.getRegisterInfo).toMatchObject([{ tenantName: plant?.tenantName, job: '泵工', state: 'pending' }])
   }
 })

@@ -52,9 +52,9 @@ export const useRegisterStore = defineStore('register', {
     },
 
     async checkExist(payload: MobilePayload): Promise<boolean> {
-      const isKnown = await hasAccount(payload)
-      this.setRegisterExist({ value: isKnown })
-      return isKnown
+      const accountExists = await hasAccount(payload)
+      this.setRegisterExist({ value: accountExists })
+      return accountExists
     },
     checkExistNew(payload: MobilePayload): Promise<boolean> {
       return this.checkExist(payload)

@@ -125,14 +125,14 @@ export const REPORT_LIST_NAMES = Object.keys(REPORT_LISTS) as ReportListName[]
 export type WithdrawnReport = { msgType: string } & Partial<Record<ReportKey, string>>
 
 /** Reads a list from local storage. The first entry is empty and belongs to no record. */
-export function reportsOf(name: ReportListName): PendingReport[] {
+export function getReports(name: ReportListName): PendingReport[] {
   return LocalStore.readJson(name, isReportList) ?? [emptyReport(name)]
 }
 
 export function findReport(
   name: ReportListName,
   id: string | undefined,
-  reports = reportsOf(name),
+  reports = getReports(name),
 ): PendingReport | undefined {
   const { key } = REPORT_LISTS[name]
   return id ? reports.find((entry) => entry[key] === id) : undefined
@@ -140,7 +140,7 @@ export function findReport(
 
 /** Updates the entry of the record that `report` belongs to, or adds one. */
 export function saveReport(name: ReportListName, report: Partial<PendingReport>): void {
-  const reports = reportsOf(name)
+  const reports = getReports(name)
   const entry = findReport(name, report[REPORT_LISTS[name].key], reports)
   if (entry) Object.assign(entry, report)
   else reports.push({ ...emptyReport(name), ...report })
@@ -148,13 +148,13 @@ export function saveReport(name: ReportListName, report: Partial<PendingReport>)
 }
 
 /** Returns the list that a message type belongs to. */
-export function listOfType(msgType: string): ReportListName | undefined {
+export function findReportList(msgType: string): ReportListName | undefined {
   return REPORT_LIST_NAMES.find((name) => (REPORT_LISTS[name].types as readonly string[]).includes(msgType))
 }
 
 /** Removes a withdrawn report from the list. */
 export function removeReport(name: ReportListName, id: string | undefined): void {
-  const reports = reportsOf(name)
+  const reports = getReports(name)
   const entry = findReport(name, id, reports)
   if (!entry) return
   if (REPORT_LISTS[name].removes === 'one' && entry.count > 1) entry.count -= 1

@@ -18,7 +18,7 @@ export interface SaleOrderQuery {
 
 type SaleOrders = ApiEnvelope<SaleOrder[]>
 /** The platform leaves out `data` if it has found nothing. */
-type Found<T> = Partial<ApiEnvelope<T>>
+type PartialReply<T> = Partial<ApiEnvelope<T>>
 type SaleOrderPayload = ApiActionPayload<SaleOrderQuery>
 
 /** Sales orders of the trading platform. */
@@ -48,11 +48,11 @@ export const useSaleorderStore = defineStore('saleorder', {
       this.nowSaleOrderID = id
     },
 
-    setSaleOrderList({ data, total }: Found<SaleOrder[]>): void {
+    setSaleOrderList({ data, total }: PartialReply<SaleOrder[]>): void {
       if (data) setRows(this.saleOrderList, { data, total })
       else this.clearSaleOrderList()
     },
-    appendSaleOrderList({ data, total }: Found<SaleOrder[]>): void {
+    appendSaleOrderList({ data, total }: PartialReply<SaleOrder[]>): void {
       if (data) appendRows(this.saleOrderList, { data, total })
     },
     clearSaleOrderList(): void {
@@ -69,7 +69,7 @@ export const useSaleorderStore = defineStore('saleorder', {
       return reply
     },
 
-    setSaleOrderDetail({ data }: Found<SaleOrder>): void {
+    setSaleOrderDetail({ data }: PartialReply<SaleOrder>): void {
       this.saleOrderDetail.data = data ?? null
     },
     async fetchSaleOrderByID(payload: SaleOrderPayload): Promise<void> {
@@ -79,7 +79,7 @@ export const useSaleorderStore = defineStore('saleorder', {
       })
       this.setSaleOrderDetail(reply)
     },
-    setSaleOrderProductList({ data }: Found<SaleOrderProduct[]>): void {
+    setSaleOrderProductList({ data }: PartialReply<SaleOrderProduct[]>): void {
       this.saleOrderProductList.data = data ?? []
     },
     async fetchSaleOrderProductListByID(payload: SaleOrderPayload): Promise<void> {

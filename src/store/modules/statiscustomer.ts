@@ -52,12 +52,12 @@ export const useStatiscustomerStore = defineStore('statiscustomer', {
     },
     /** Loads the orders of the user `payload.id`. */
     fetchOrdersForCustomer(payload: ListPayload): Promise<Orders> {
-      const reply = request<Order[]>(payload, {
+      const responsePromise = request<Order[]>(payload, {
         url: `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'order:',
         expects: 'rows',
       })
-      return storeResponse(reply, this.setOrdersForCustomer)
+      return storeResponse(responsePromise, this.setOrdersForCustomer)
     },
 
     setWaybillsForOrder({ value }: Value<Waybills>): void {
@@ -66,13 +66,13 @@ export const useStatiscustomerStore = defineStore('statiscustomer', {
     /** Loads all waybills of the order `payload.id`. */
     fetchWaybillByOrder(payload: ListPayload): Promise<Waybills> {
       const { id, data } = payload
-      const reply = request<Waybill[]>(payload, {
+      const responsePromise = request<Waybill[]>(payload, {
         url: ApiEndpoints.PRD_TASK_DETAIL_QUERY_URL,
         prefix: 'waybill:',
         data: { ...data, limit: -1, filter: { ...data?.filter, taskID: id } },
         expects: 'rows',
       })
-      return storeResponse(reply, this.setWaybillsForOrder)
+      return storeResponse(responsePromise, this.setWaybillsForOrder)
     },
   },
 })

@@ -145,23 +145,23 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
       this.projects = value
     },
     batchFetchProjectsByOIDs(payload: ListPayload): Promise<Projects> {
-      const reply = request<Project[]>(payload, {
+      const responsePromise = request<Project[]>(payload, {
         url: ApiEndpoints.PROJECTS_URL,
         prefix: 'project:',
         expects: 'rows',
       })
-      return storeResponse(reply, this.setProjects)
+      return storeResponse(responsePromise, this.setProjects)
     },
     setCustomers({ value }: Value<Customers>): void {
       this.customers = value
     },
     batchFetchCustomersByOIDs(payload: ListPayload): Promise<Customers> {
-      const reply = request<CustomerRow[]>(payload, {
+      const responsePromise = request<CustomerRow[]>(payload, {
         url: ApiEndpoints.CUSTOMERS_URL,
         prefix: 'customer:',
         expects: 'rows',
       })
-      return storeResponse(reply, this.setCustomers)
+      return storeResponse(responsePromise, this.setCustomers)
     },
   },
 })

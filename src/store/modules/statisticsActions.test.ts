@@ -10,7 +10,7 @@ const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 useShell()
 
 const thisYear = { sort: 'name', filter: { obj: 'g', period: 'monthly', range: 'year' } }
-const statistics = 'GET ibase/api/v1/statistics'
+const statisticsRequest = 'GET ibase/api/v1/statistics'
 const months = ['2024-01', '2024-02', '2024-03', '2024-04', '2024-05']
 
 const periods = [
@@ -25,9 +25,9 @@ const periods = [
 ] as const
 
 const periodActions = periods.map(([fetch, getter]): StoreActionCase => ({
-  name: `${fetch} fills a place of its own`,
+  name: `rows for ${getter}`,
   act: () => useStatisschedulerStore()[fetch]({ data: thisYear }),
-  expectedRequest: [statistics, { ...thisYear, limit: '-1' }],
+  expectedRequest: [statisticsRequest, { ...thisYear, limit: '-1' }],
   gives: [() => useStatisschedulerStore()[getter].map(({ name }) => name), months],
 }))
 
@@ -42,50 +42,50 @@ const pages = [
 ] as const
 
 const pageActions = pages.map(([fetch, getter]): StoreActionCase => ({
-  name: `${fetch} fills a list of its own`,
+  name: `rows for ${getter}`,
   act: () => useStatiswaybillStore()[fetch]({ data: page }),
-  expectedRequest: [statistics, sentPage],
+  expectedRequest: [statisticsRequest, sentPage],
   gives: [() => useStatiswaybillStore()[getter].length, 2],
 }))
 
-const trips = { group: 'car', gather: '["mixersSent"]', skip: 0, limit: 2, filter: {} }
-const somebody = { limit: -1, filter: { customerID: ['customer0001'] } }
+const tripQuery = { group: 'car', gather: '["mixersSent"]', skip: 0, limit: 2, filter: {} }
+const customerQuery = { limit: -1, filter: { customerID: ['customer0001'] } }
 const CUSTOMER = 'user0004'
 const CONTRACT = 'contract0001'
 const ORDER = 'task0001'
-const contracts = { limit: -1, filter: { contractID: [CONTRACT] } }
-const projectFigures = { filter: { obj: 'project', objectID: CONTRACT, period: 'monthly', range: 'year' } }
+const contractQuery = { limit: -1, filter: { contractID: [CONTRACT] } }
+const projectQuery = { filter: { obj: 'project', objectID: CONTRACT, period: 'monthly', range: 'year' } }
 
 const otherActions: StoreActionCase[] = [
   {
-    name: 'stock of the mixing plants',
+    name: 'the stock of the plant',
     act: () => useStatisschedulerStore().fetchStockStatis({ data: { filter: { state: 'mis_enabled' } } }),
     expectedRequest: ['GET base/api/v1/inventory', { limit: '-1', filter: { state: 'mis_enabled' } }],
     gives: [() => useStatisschedulerStore().getStockStatis.length > 0, true],
   },
   {
-    name: 'trips with their sums',
-    act: () => useStatisschedulerStore().fetchVehiclesForRefresh({ data: trips }),
+    name: 'trips by truck',
+    act: () => useStatisschedulerStore().fetchVehiclesForRefresh({ data: tripQuery }),
     expectedRequest: [
       'GET ibase/api/v1/statistics/detail',
-      { ...trips, gather: ['mixersSent'], skip: '0', limit: '2' },
+      { ...tripQuery, gather: ['mixersSent'], skip: '0', limit: '2' },
     ],
     gives: [() => useStatisschedulerStore().getAllVehicle.length, 2],
   },
   {
-    name: 'customers by their ids',
-    act: () => useStatisschedulerStore().batchFetchCustomersByOIDs({ data: somebody }),
-    expectedRequest: ['GET base/api/v1/salcustomer', { ...somebody, limit: '-1' }],
+    name: 'customers by ID',
+    act: () => useStatisschedulerStore().batchFetchCustomersByOIDs({ data: customerQuery }),
+    expectedRequest: ['GET base/api/v1/salcustomer', { ...customerQuery, limit: '-1' }],
     gives: [() => useStatisschedulerStore().batchGetCustomers?.map(({ customerID }) => customerID), ['customer0001']],
   },
   {
-    name: 'contracts by their ids',
-    act: () => useStatisschedulerStore().batchFetchProjectsByOIDs({ data: contracts }),
-    expectedRequest: ['GET bills/api/v1/sal-contract', { ...contracts, limit: '-1' }],
+    name: 'contracts by ID',
+    act: () => useStatisschedulerStore().batchFetchProjectsByOIDs({ data: contractQuery }),
+    expectedRequest: ['GET bills/api/v1/sal-contract', { ...contractQuery, limit: '-1' }],
     gives: [() => useStatisschedulerStore().batchGetProjects?.map(({ contractID }) => contractID), [CONTRACT]],
   },
   {
-    name: 'sums of what came back, inside the whole reply',
+    name: 'the sums of returned concrete',
     act: () => useStatiswaybillStore().fetchAmount({ data: { limit: 1, gather: '["returnVolume"]' } }),
     expectedRequest: ['GET bills/api/v1/prd-remain', { limit: '1', gather: ['returnVolume'] }],
     gives: [() => useStatiswaybillStore().getAmount.gatherResult, { returnVolume: expect.any(Number) }],
@@ -94,29 +94,29 @@ const otherActions: StoreActionCase[] = [
 
 const customerActions: StoreActionCase[] = [
   {
-    name: 'figures of a project by month',
-    act: () => useStatiscustomerStore().fetchProjectStatis({ data: projectFigures }),
-    expectedRequest: [statistics, { ...projectFigures, limit: '-1' }],
+    name: 'statistics of a project by month',
+    act: () => useStatiscustomerStore().fetchProjectStatis({ data: projectQuery }),
+    expectedRequest: [statisticsRequest, { ...projectQuery, limit: '-1' }],
     gives: [() => useStatiscustomerStore().getProjectStatis.map(({ name }) => name), months],
   },
   {
-    name: 'figures of a project for the year',
-    act: () => useStatiscustomerStore().fetchProjectStatisForCustomer({ data: projectFigures }),
-    expectedRequest: [statistics, { ...projectFigures, limit: '-1' }],
+    name: 'statistics of a project for the year',
+    act: () => useStatiscustomerStore().fetchProjectStatisForCustomer({ data: projectQuery }),
+    expectedRequest: [statisticsRequest, { ...projectQuery, limit: '-1' }],
     gives: [
       () => new Set(useStatiscustomerStore().getProjectStatisForCustomer.map(({ objectID }) => objectID)),
       new Set([CONTRACT]),
     ],
   },
   {
-    name: 'running orders of a customer',
+    name: 'the orders of a customer',
     act: () => useStatiscustomerStore().fetchOrdersForCustomer({ id: CUSTOMER, data: { limit: -1 } }),
     expectedRequest: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, { limit: '-1' }],
     gives: [() => useStatiscustomerStore().getAllOrderForCustomer.length > 0, true],
     refused: ['access denied', '没有权限'],
   },
   {
-    name: 'trucks of an order, beside what else the caller asks for',
+    name: 'waybills of an order, with a filter',
     act: () =>
       useStatiscustomerStore().fetchWaybillByOrder({ id: ORDER, data: { filter: { state: ['ptds_completed'] } } }),
     expectedRequest: [

@@ -18,20 +18,20 @@ import { useUserStore } from './user'
 const server = useLocalServer()
 useShell()
 
-const allSettings = { filter: { code: ['order', 'app'], key: ['default-slump', 'app-set-vehicle-state'] } }
+const settingsQuery = { filter: { code: ['order', 'app'], key: ['default-slump', 'app-set-vehicle-state'] } }
 
 const actions: StoreActionCase[] = [
   {
-    name: 'tenant settings',
-    act: () => useParamStore().fetchConfig({ data: allSettings }),
-    expectedRequest: ['GET user/api/v1/config/configs-by-tenant', allSettings],
+    name: 'settings of the tenant',
+    act: () => useParamStore().fetchConfig({ data: settingsQuery }),
+    expectedRequest: ['GET user/api/v1/config/configs-by-tenant', settingsQuery],
     gives: [
       () => Object.fromEntries(useParamStore().getConfig.map(({ key, value }) => [key, value])),
       { 'default-slump': 160, 'app-set-vehicle-state': true },
     ],
   },
   {
-    name: 'reasons for a cancellation',
+    name: 'the reasons for cancelling an order',
     act: () => useParamStore().fetchConfigOrderCancelReasons(),
     expectedRequest: [
       'GET user/api/v1/config/configs-by-tenant',
@@ -40,7 +40,7 @@ const actions: StoreActionCase[] = [
     gives: [() => useParamStore().getConfigOrderCancelReasons?.map(({ label }) => label), ['施工方', '搅拌站', '其他']],
   },
   {
-    name: 'pour ways',
+    name: 'pouring methods',
     act: () => useCodereferStore().fetchCodeReferPourWay(),
     expectedRequest: ['GET ibase/api/v1/code-refer', { type: ['prd_task@pour_way'] }],
     gives: [
@@ -55,55 +55,55 @@ const actions: StoreActionCase[] = [
     gives: [() => useCodereferStore().getCodeReferStoneSize.map(({ content }) => content), ['5-16', '5-25', '5-31.5']],
   },
   {
-    name: 'features, whatever the caller asks for',
+    name: 'all features, despite a limit',
     act: () => useFeatureStore().fetchFeatures({ data: { limit: 1 } }),
     expectedRequest: ['GET base/api/v1/features', { limit: '-1', filter: { state: ['schs_enabled'] } }],
     gives: [() => useFeatureStore().getFeatures.length, 9],
   },
   {
-    name: 'grades without the disabled ones',
+    name: 'enabled grades',
     act: () => useGradeStore().fetchGrades(),
     expectedRequest: ['GET base/api/v1/grades/list', { limit: '-1', filter: { state: ['sss_enabled'] } }],
     gives: [() => useGradeStore().getGrades.at(-1)?.strengthNo, 'C50'],
   },
   {
-    name: 'mixing plants',
+    name: 'mixing lines',
     act: () => useRmcplantsStore().fetchRmcplants(),
     expectedRequest: ['GET base/api/v1/rmcplants', { sort: 'index' }],
     gives: [() => useRmcplantsStore().getAllRmcplants.map(({ code }) => code), ['1', '2', '3']],
   },
   {
-    name: 'the company',
+    name: 'the current tenant',
     act: () => useRmcmanufacturerStore().fetchRmcmanufacturer(),
     expectedRequest: ['GET user/api/v1/tenant-info-by-token'],
     gives: [() => useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.center?.length, 2],
   },
   {
-    name: 'people by their ids',
+    name: 'users by ID',
     act: () => useUserStore().fetchUserInfoByOIDs({ data: { id: ['user0005', 'user0007'] } }),
     expectedRequest: ['GET user/api/v1/user/kro-user-list', { id: ['user0005', 'user0007'] }],
     gives: [() => useUserStore().getUserInfoList?.map(({ name }) => name), ['陈丽娟', '李大勇']],
   },
   {
-    name: 'file-service token',
+    name: 'a token for the file service',
     act: () => useFileStore().fetchFsToken(),
     expectedRequest: ['POST user/api/v1/auth/fstoken'],
     gives: [() => useFileStore().getFstoken, expect.stringMatching(/^\w{32}$/)],
   },
   {
-    name: 'Android release',
+    name: 'the latest Android release',
     act: () => useUpdateStore().checkAndroidAppVersion(),
     expectedRequest: ['GET user/api/v1/releases/android/latest'],
     gives: [() => useUpdateStore().getAppServerVersion, '0.1.17'],
   },
   {
-    name: 'iOS release',
+    name: 'the latest iOS release',
     act: () => useUpdateStore().checkIOSAppVersion(),
     expectedRequest: ['GET user/api/v1/releases/ios/latest'],
     gives: [() => useUpdateStore().getAppServerVersion, '0.1.17'],
   },
   {
-    name: 'unread messages',
+    name: 'the number of unread messages',
     act: () =>
       useMessageStore().fetchMsgForBadge({ id: 'user0007', data: { limit: 1, filter: { state: ['ptms_new'] } } }),
     expectedRequest: [
@@ -120,7 +120,7 @@ const actions: StoreActionCase[] = [
     gives: [() => new Set(useRegisterStore().getTenants.map(({ province }) => province)), new Set(['浙江省'])],
   },
   {
-    name: 'jobs that a plant offers',
+    name: 'the jobs at a plant',
     act: () => useRegisterStore().fetchUserRole({ data: { tid: 'plant0001', type: 'sajt_rmcmanufacturers' } }),
     expectedRequest: ['GET user/api/v1/auth/register', { tid: 'plant0001', type: 'sajt_rmcmanufacturers' }],
     gives: [() => useRegisterStore().getUserRole.map(({ name }) => name), ['调度员', '搅拌车司机', '泵工', '试验员']],

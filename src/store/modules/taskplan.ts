@@ -6,6 +6,7 @@ import { request, requestRaw } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
 import type { BatchPlan, BatchPlanBody } from '../records/order'
 
+/** Plans for recurring orders. */
 export const useTaskplanStore = defineStore('taskplan', {
   state: () => ({
     orderSchedules: { data: [] as BatchPlan[] },
@@ -40,14 +41,14 @@ export const useTaskplanStore = defineStore('taskplan', {
       const url = `${ApiEndpoints.TASKS_BATCH_PLAN_URL}/${encodePathSegment(payload.id)}`
       const read = async () => {
         const data = { filter: { sid: payload.id } }
-        const plans = { url: ApiEndpoints.TASKS_BATCH_PLAN_URL, prefix: 'orderSchedules:', expects: 'rows' } as const
-        return (await request<BatchPlan[]>({ data }, { ...plans, ...SILENT_READ })).data
+        const options = { url: ApiEndpoints.TASKS_BATCH_PLAN_URL, prefix: 'orderSchedules:', expects: 'rows' } as const
+        return (await request<BatchPlan[]>({ data }, { ...options, ...SILENT_READ })).data
       }
       const findOutcome = findTransitionOutcome({
-        seen: 'kept',
+        seen: 'exists',
         to: DELETED,
         read,
-        stateOf: (found) => (found.length ? 'kept' : DELETED),
+        stateOf: (plans) => (plans.length ? 'exists' : DELETED),
       })
       await requestRaw<unknown>(payload, { url, method: 'delete', prefix: 'orderSchedules:', data: null, findOutcome })
     },

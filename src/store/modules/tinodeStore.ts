@@ -22,13 +22,13 @@ export const useTinodeStore = defineStore('tinodeStore', {
 
   actions: {
     storeOneTinodeMsg({ id, msg }: { id: string; msg: ChatMessage }): void {
-      const entry = this.data.find((known) => known.id === id)
+      const entry = this.data.find((cached) => cached.id === id)
       if (entry) entry.value.push(msg)
       else this.data.push({ id, value: [msg] })
     },
     /** Replaces the cached messages of a conversation. Does nothing if the conversation has none. */
     storeAllTinodeMsg({ id, value }: ChatCacheEntry): void {
-      const entry = this.data.find((known) => known.id === id)
+      const entry = this.data.find((cached) => cached.id === id)
       if (entry) entry.value = value
     },
   },

@@ -9,15 +9,15 @@ useShell()
 
 it.each([
   ['a path on the file service', [{ name: 'a', uri: '/fs/a.apk' }], `${ApiEndpoints.FS_BASE_URL}/fs/a.apk`],
-  ['a full address', [{ name: 'a', uri: 'HTTPS://files.example/a.apk' }], 'HTTPS://files.example/a.apk'],
-  ['no package', [], null],
+  ['a full URL', [{ name: 'a', uri: 'HTTPS://files.example/a.apk' }], 'HTTPS://files.example/a.apk'],
+  ['an empty list of packages', [], null],
   ['no list of packages', undefined, null],
-])('loads a release with %s', async (_, attachments, address) => {
+])('loads a release with %s', async (_, attachments, url) => {
   const update = useUpdateStore()
   expect(update.getAppDownloadUrl).toBeNull()
   await signInAs('driver', server)
   Object.assign(server.world.releases.find('android') ?? {}, { attachments })
 
   await update.checkAndroidAppVersion()
-  expect(update.getAppDownloadUrl).toBe(address)
+  expect(update.getAppDownloadUrl).toBe(url)
 })

@@ -20,12 +20,12 @@ export const useUserStore = defineStore('user', {
       this.userInfoList = value
     },
     fetchUserInfoByOIDs(payload: ApiActionPayload<{ id: string[] }>): Promise<ApiEnvelope<UserRecord[]>> {
-      const reply = request<UserRecord[]>(payload, {
+      const responsePromise = request<UserRecord[]>(payload, {
         url: ApiEndpoints.USERS_LIST_URL,
         prefix: 'user:',
         expects: 'rows',
       })
-      return storeResponse(reply, this.setUserInfoList)
+      return storeResponse(responsePromise, this.setUserInfoList)
     },
   },
 })

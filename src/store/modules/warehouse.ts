@@ -13,7 +13,7 @@ import { emptyList, mergeRow, setRows } from '../actions/lists'
 import type { BackReceipt, UseReceipt } from '../records/audit'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
-type OneRecord = ApiActionPayload<{ sid: string }>
+type RecordPayload = ApiActionPayload<{ sid: string }>
 
 /** Receipts for material that is taken from the warehouse or returned to it. */
 export const useWarehouseStore = defineStore('warehouse', {
@@ -64,7 +64,7 @@ export const useWarehouseStore = defineStore('warehouse', {
       this.warehouseUseReceiptInfo = value
       mergeRow(this.warehouseUseReceipts.data, value, 'sid')
     },
-    async fetchWarehouseUseReceiptInfo(payload: OneRecord): Promise<UseReceipt | undefined> {
+    async fetchWarehouseUseReceiptInfo(payload: RecordPayload): Promise<UseReceipt | undefined> {
       const value = await requestApplication<UseReceipt>(
         payload,
         ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL,
@@ -107,7 +107,7 @@ export const useWarehouseStore = defineStore('warehouse', {
       this.warehouseBackReceiptInfo = value
       mergeRow(this.warehouseBackReceipts.data, value, 'sid')
     },
-    async fetchWarehouseBackReceiptInfo(payload: OneRecord): Promise<BackReceipt | undefined> {
+    async fetchWarehouseBackReceiptInfo(payload: RecordPayload): Promise<BackReceipt | undefined> {
       const value = await requestApplication<BackReceipt>(
         payload,
         ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL,

@@ -80,12 +80,12 @@ export const useWaybillStore = defineStore('waybill', {
       return reply
     },
 
-    /** Updates a waybill in detail and in all lists that show it. */
-    showWaybill(news: Partial<Waybill>): void {
-      if (this.waybillInfo.data.taskDetailID === news.taskDetailID) this.updateWaybillInfo({ value: news })
+    /** Updates a waybill in detail and in all lists except `waybillsForCheck`. */
+    updateWaybill(waybill: Partial<Waybill>): void {
+      if (this.waybillInfo.data.taskDetailID === waybill.taskDetailID) this.updateWaybillInfo({ value: waybill })
       const lists = [this.waybills, this.waybillsForStandBy, this.waybillsForSite, this.waybillsForOrder]
-      for (const { data } of lists) mergeRow(data, news, 'taskDetailID')
-      useDriverStore().updateDutyMixerWaybill(news)
+      for (const { data } of lists) mergeRow(data, waybill, 'taskDetailID')
+      useDriverStore().updateDutyMixerWaybill(waybill)
     },
     refreshWaybill({ data }: ApiEnvelope<Waybill>): void {
       mergeRow(this.waybills.data, data, 'taskDetailID')
@@ -116,7 +116,7 @@ export const useWaybillStore = defineStore('waybill', {
         prefix: 'driver:',
         findOutcome: createFindOutcome(payload, { to }),
       })
-      this.showWaybill({ taskDetailID: String(payload.id), state: to })
+      this.updateWaybill({ taskDetailID: String(payload.id), state: to })
     },
 
     setWaybills({ value }: Value<Waybills>): void {
@@ -252,27 +252,27 @@ interface WaybillChange {
 async function changeWaybillState(
   payload: ApiActionPayload,
   base: string,
-  move: WaybillChange,
+  change: WaybillChange,
 ): Promise<ApiEnvelope<Waybill>> {
   const reply = await request<Waybill>(payload, {
     url: withID(base, payload),
     method: 'put',
     prefix: 'waybillInfo:',
     expects: 'record',
-    findOutcome: createFindOutcome(payload, move),
+    findOutcome: createFindOutcome(payload, change),
   })
-  useWaybillStore().showWaybill(reply.data)
+  useWaybillStore().updateWaybill(reply.data)
   return reply
 }
 
-function createFindOutcome(payload: ApiActionPayload, move: WaybillChange) {
+function createFindOutcome(payload: ApiActionPayload, change: WaybillChange) {
   const waybills = useWaybillStore()
-  const duty = useDriverStore().getDriverDutyMixerWaybill
-  const known = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill, duty]
-  const shown = known.find((waybill) => waybill?.taskDetailID === payload.id)
-  const { stateOf = ({ state }) => state, seen = shown ? stateOf(shown) : undefined, to, sent = payload.data } = move
+  const dutyWaybill = useDriverStore().getDriverDutyMixerWaybill
+  const shownWaybills = [waybills.getWaybillInfo as Waybill, ...waybills.getAllWaybill, dutyWaybill]
+  const shown = shownWaybills.find((waybill) => waybill?.taskDetailID === payload.id)
+  const { stateOf = ({ state }) => state, seen = shown ? stateOf(shown) : undefined, to, sent = payload.data } = change
   const read = async () => (await requestWaybill({ id: payload.id }, SILENT_READ)).data
-  return findTransitionOutcome({ seen, to, sent, read, show: waybills.showWaybill, stateOf })
+  return findTransitionOutcome({ seen, to, sent, read, show: waybills.updateWaybill, stateOf })
 }
 
 function withID(url: string, { id }: ApiActionPayload): string {
