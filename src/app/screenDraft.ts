@@ -1,7 +1,7 @@
 import type { RouteName } from '@/config/routeNames'
 import { platform } from '@/platform'
 import { useLoginStore } from '@/store/modules/login'
-import { restoreUnconfirmedCreates, getUnconfirmedCreates } from '@/store/requests/outcome'
+import { restoreUnconfirmedCreates, getUnconfirmedCreates } from '@/store/requests/createRequests'
 import { currentScreen } from '@/store/requests/context'
 import type { ParamsOf } from '@/store/screenParams'
 import { onBeforeReset, restoreChoices, getChoices, type Choices } from '@/store/session/session'

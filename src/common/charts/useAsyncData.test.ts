@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { defineComponent, effectScope } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { RequestError } from '@/store/requests/request'
+import { RequestError } from '@/store/requests/requestError'
 import { useAsyncData, type AsyncData } from './useAsyncData'
 
 type Answer = (figures: number | Promise<number>) => void

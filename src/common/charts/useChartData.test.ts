@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { defineComponent, effectScope } from 'vue'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
-import { RequestError } from '@/store/requests/request'
+import { RequestError } from '@/store/requests/requestError'
 import type { PickerRow, Query } from './analysis'
 import { periodTabs } from './periods'
 import { useChartData } from './useChartData'

@@ -1,6 +1,6 @@
 import { navigation } from '@/app/navigation'
 import { EditionFlags } from '@/config/editions'
-import { notifyConflict } from '@/store/requests/outcome'
+import { notifyConflict } from '@/store/requests/updateRequests'
 import { Abandoned } from '@/store/requests/context'
 
 /**

@@ -5,7 +5,7 @@ import { useLocalServer } from '@devserver/testing'
 import { navigation } from '@/app/navigation'
 import type { RouteName } from '@/config/routeNames'
 import { RequestError } from '@/store/requests/requestError'
-import { trackRequest } from '@/store/requests/inFlight'
+import { trackChange } from '@/store/requests/inFlight'
 import { useAppStore } from '@/store/modules/app'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { ApiActionPayload } from '@/store/types'
@@ -245,7 +245,7 @@ describe('coming back', () => {
     const search = createLocalSearch('state')
     search.set({ keyword: '', filter: { state } })
     await openRow({ search })
-    trackRequest(Promise.resolve())
+    trackChange(Promise.resolve())
     await settled()
     const { list } = open({ search, ...source })
     expect(asked).toHaveLength(atOnce)
@@ -259,7 +259,7 @@ describe('coming back', () => {
   it('reloads the same rows when a change that was still running has finished', async () => {
     await openRow()
     let finish: () => void = () => undefined
-    trackRequest(new Promise<void>((resolve) => (finish = resolve)))
+    trackChange(new Promise<void>((resolve) => (finish = resolve)))
     const { list } = open()
     await settled()
     expect(asked).toEqual([])

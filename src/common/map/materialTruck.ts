@@ -1,7 +1,7 @@
 import { withLoadingOverlay } from '../page/withLoadingOverlay'
 import { getCurrentPosition } from '@/platform/position'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
-import { ignoreFailure } from '@/store/requests/outcome'
+import { ignoreFailure } from '@/store/requests/requestError'
 import type { Coordinates } from '@/util/coordinates'
 
 export interface TruckPlace extends Coordinates<number> {

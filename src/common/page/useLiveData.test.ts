@@ -1,6 +1,6 @@
 import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
-import { trackRequest } from '@/store/requests/inFlight'
+import { trackChange } from '@/store/requests/inFlight'
 import { RequestError } from '@/store/requests/requestError'
 import { beginSession } from '@/store/session/session'
 import { useSessionCache } from './useSessionCache'
@@ -40,7 +40,7 @@ it('reloads when a change that was still running has finished', async () => {
   const settled = () => new Promise((resolve) => setTimeout(resolve))
   let state = 'ready'
   let finish = () => {}
-  trackRequest(new Promise<void>((resolve) => (finish = resolve)))
+  trackChange(new Promise<void>((resolve) => (finish = resolve)))
   const scope = effectScope()
   const work = scope.run(() => useLiveData(() => Promise.resolve({ state })))
   await settled()

@@ -1,4 +1,5 @@
-import { confirmEarlierCreates, notifyConflict, notifyChange } from '@/store/requests/outcome'
+import { confirmEarlierCreates } from '@/store/requests/createRequests'
+import { notifyConflict, notifyUnlessApplied } from '@/store/requests/updateRequests'
 import { captureContext } from '@/store/requests/context'
 import { notify } from '@/store/notify'
 import { getCopy, isSame } from '@/util/values'
@@ -52,5 +53,5 @@ export async function confirmUnchanged<T extends object>(
 }
 
 export function notifyRecordChanged(name: string): void {
-  void notifyChange(`${name}已变更，请核对后再提交`)
+  void notifyUnlessApplied(`${name}已变更，请核对后再提交`)
 }

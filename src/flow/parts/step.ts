@@ -1,6 +1,5 @@
 import type { AppVm } from '@/store/appBus'
-import { ConflictError } from '@/store/requests/outcome'
-import { RequestError } from '@/store/requests/request'
+import { ConflictError, RequestError } from '@/store/requests/requestError'
 import { Abandoned } from '@/store/requests/context'
 import { DebugLog } from '@/util/debugLog'
 import { callNextFunc, isActionDone, continueAfterConflict } from '../engine'

@@ -1,6 +1,6 @@
 import type { PurchaseDemandState, WarehouseReceiptState } from '@/config/vocabulary/audits'
 import { DebugLog } from '@/util/debugLog'
-import { SILENT_READ, findTransitionOutcome } from '../requests/outcome'
+import { SILENT_READ, findTransitionOutcome } from '../requests/findOutcome'
 import { pqeRequest, type PqeOptions } from '../requests/pqeRequest'
 import type { SavedOption } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'

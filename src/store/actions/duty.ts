@@ -1,4 +1,4 @@
-import { findTransitionOutcome } from '../requests/outcome'
+import { findTransitionOutcome } from '../requests/findOutcome'
 import { request, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 

@@ -1,6 +1,6 @@
 import { encodePathSegment } from '@/util/values'
 import type { PipeTask, PumpTask } from '../records/siteTask'
-import { SILENT_READ, findTransitionOutcome } from '../requests/outcome'
+import { SILENT_READ, findTransitionOutcome } from '../requests/findOutcome'
 import { request, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload } from '../types'
 

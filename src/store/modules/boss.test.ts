@@ -55,7 +55,7 @@ test('a plain-text response is an error, not an empty result', async () => {
   await signInAs('boss', server)
   const mock = vi.spyOn(axios, 'request').mockResolvedValue({ data: 'service is starting' })
   onTestFinished(() => mock.mockRestore())
-  await expect(useBossStore().fetchBossAreaInfo({})).rejects.toThrow('reply without data')
+  await expect(useBossStore().fetchBossAreaInfo({})).rejects.toThrow('response without data')
 })
 
 test('null fields are removed from a response, and null entries of a list become undefined', async () => {

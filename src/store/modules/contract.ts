@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { CONFIRM_RESEND } from '../requests/outcome'
+import { CONFIRM_RESEND } from '../requests/createRequests'
 import { pqeReply, type PqeEnvelope } from '../requests/pqeRequest'
 import type { ApiActionPayload, Value } from '../types'
 

@@ -14,9 +14,10 @@ import type {
   SieveSum,
 } from '../records/aggregate'
 import type { PlantProportions, PrdTaskProportion, RecipeBody } from '../records/recipe'
-import { SILENT_READ, CONFIRM_RESEND, findTransitionOutcome } from '../requests/outcome'
-import { pqeReply, pqeRequest, type PqeEnvelope, type PqeOptions } from '../requests/pqeRequest'
+import { CONFIRM_RESEND } from '../requests/createRequests'
+import { SILENT_READ, findTransitionOutcome } from '../requests/findOutcome'
 import { requestRaw, type RequestOptions } from '../requests/request'
+import { pqeReply, pqeRequest, type PqeEnvelope, type PqeOptions } from '../requests/pqeRequest'
 import { emptySearch, type SearchFilterData } from '../searchData'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 import { useLoginStore } from './login'
@@ -190,7 +191,9 @@ export const useLabStore = defineStore('lab', {
           const pictures = batch?.data
           const mayStillExist = ({ id }: LearingPicRecord) => (id ? id === payload.id : !isNotFound)
           if (!pictures || pictures.some(mayStillExist)) return undefined
-          return { answer: { id: '', picture: '', data: { ...batch.screenData, screenResultAll: sievesOf(pictures) } } }
+          return {
+            response: { id: '', picture: '', data: { ...batch.screenData, screenResultAll: sievesOf(pictures) } },
+          }
         },
       })
       this.setLearingPicRecord({ value })

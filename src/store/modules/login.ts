@@ -11,8 +11,9 @@ import { withTabLock } from '../session/withTabLock'
 import { saveSignIn, getSignIn } from '../session/savedSignIn'
 import { hasAccount } from '../actions/hasAccount'
 import { checkSessionError } from '../session/sessionErrors'
-import { bearer, request, requestRaw, RequestError } from '../requests/request'
-import { findCreateOutcome, SILENT_READ } from '../requests/outcome'
+import { findCreateOutcome, SILENT_READ } from '../requests/findOutcome'
+import { bearer, request, requestRaw } from '../requests/request'
+import { RequestError } from '../requests/requestError'
 import { beginSession, resetRecords } from '../session/session'
 import { showTips, showTipInPlace } from '../requests/tips'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
@@ -250,7 +251,7 @@ export const useLoginStore = defineStore('login', {
         findOutcome: async () => {
           const data = { mobileNo: payload.data?.mobileNo ?? '' }
           const accountExists = await hasAccount({ data }).catch(() => true)
-          return accountExists ? undefined : { answer: {} }
+          return accountExists ? undefined : { response: {} }
         },
       })
     },

@@ -12,9 +12,10 @@ import type {
   TicketCheck,
   TicketDictionary,
 } from '../records/materialReceipt'
-import { DELETED, findCreateOutcome, SILENT_READ, findTransitionOutcome } from '../requests/outcome'
+import { DELETED, findCreateOutcome, SILENT_READ, findTransitionOutcome } from '../requests/findOutcome'
+import { request } from '../requests/request'
+import { RequestError } from '../requests/requestError'
 import { pqeRequest, pqeRows } from '../requests/pqeRequest'
-import { request, RequestError } from '../requests/request'
 import type { SavedOption } from '../searchData'
 import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'

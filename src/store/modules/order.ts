@@ -22,13 +22,8 @@ import type {
   SiteConfirmationBody,
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
-import {
-  CONFIRM_REORDER,
-  SILENT_READ,
-  CONFIRM_RESEND,
-  findTransitionOutcome,
-  type FindOutcome,
-} from '../requests/outcome'
+import { CONFIRM_REORDER, CONFIRM_RESEND } from '../requests/createRequests'
+import { SILENT_READ, findTransitionOutcome, type FindOutcome } from '../requests/findOutcome'
 import { request, requestRaw, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch } from '../searchData'
@@ -357,7 +352,7 @@ export const useOrderStore = defineStore('order', {
         expects: 'rows',
         // Without the right to read sequences, or at a plant without them, users change each order separately.
         findOutcome: async ({ isForbidden, response }) =>
-          isForbidden || response?.status === 404 ? { answer: { data: [] } } : undefined,
+          isForbidden || response?.status === 404 ? { response: { data: [] } } : undefined,
       })
       return storeResponse(responsePromise, this.setOrderSequences)
     },

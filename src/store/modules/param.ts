@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import type { FindOutcome } from '../requests/findOutcome'
 import { request } from '../requests/request'
-import type { FindOutcome } from '../requests/outcome'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** One setting of the tenant. The service returns no entry for settings that the tenant hasn't set. */
@@ -110,7 +110,7 @@ function settingQuery(code: string, key: string): ConfigQuery {
 
 /** Returns no settings if the user may not read them, so that the built-in defaults apply. */
 const emptyIfForbidden: FindOutcome<ApiEnvelope<ConfigEntry[]>> = async ({ isForbidden }) =>
-  isForbidden ? { answer: { data: [] } } : undefined
+  isForbidden ? { response: { data: [] } } : undefined
 
 function requestConfig(
   payload: ApiActionPayload,

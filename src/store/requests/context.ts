@@ -5,7 +5,7 @@ import { currentSession } from '../session/session'
 /** Rejects a request whose response no longer matters. The code that awaits it stops, and no error is shown. */
 export class Abandoned extends Error {
   constructor() {
-    super('nobody waits for this any more')
+    super('the response no longer matters')
   }
 }
 
@@ -18,7 +18,7 @@ interface ContextOptions {
    * for data that the whole session needs.
    */
   ofScreen?: boolean
-  /** The place in the store that the response fills. Only the `record` that was requested last for it counts. */
+  /** The field of a store that the response fills. Only the `record` that was requested last for it counts. */
   slot?: string
   record?: string
 }
@@ -40,10 +40,10 @@ export function leaveScreen(): void {
  * after the user has left the screen (`ofScreen`), or after another record has been requested for the same `slot`.
  */
 export function captureContext({ ofScreen = false, slot, record = '' }: ContextOptions): () => boolean {
-  const begun = { screen, session: currentSession() }
+  const start = { screen, session: currentSession() }
   if (slot) latestRecords.set(slot, record)
   return () =>
-    begun.session === currentSession() &&
-    (!ofScreen || begun.screen === screen) &&
+    start.session === currentSession() &&
+    (!ofScreen || start.screen === screen) &&
     (!slot || latestRecords.get(slot) === record)
 }

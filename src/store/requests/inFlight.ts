@@ -1,12 +1,17 @@
-/* Tracks running actions and requests, including those started on screens that the user has left. */
+/*
+ * Tracks what is in progress, including what was started on screens that the user has left:
+ * - An action is what a button does. It may send several requests.
+ * - A change is a request that changes data on a server.
+ */
 
 const actions = new Set<Promise<unknown>>()
-const requests = new Set<Promise<unknown>>()
-let change = new AbortController()
+const changes = new Set<Promise<unknown>>()
+let nextChange = new AbortController()
+/** The number of changes that the services have accepted, by the `prefix` of their requests. */
+const acceptedChanges = new Map<string, number>()
+
 /** The time that it takes to read a short message. */
 const MESSAGE_TIME_MS = 2000
-/** The number of changes that the services have accepted, by the `prefix` of their requests. */
-const accepted = new Map<string, number>()
 
 /** Tracks an action until it ends, even if the user leaves the screen. */
 export function trackAction(action: Promise<unknown>): void {
@@ -15,29 +20,30 @@ export function trackAction(action: Promise<unknown>): void {
   action.then(end, end)
 }
 
-/** Tracks a request that changes data, whichever action has sent it. */
-export function trackRequest(request: Promise<unknown>, prefix = ''): void {
+/** Tracks a change until it ends, whichever action has sent it. */
+export function trackChange(change: Promise<unknown>, prefix = ''): void {
   const end = () => {
-    requests.delete(request)
-    change.abort()
-    change = new AbortController()
+    changes.delete(change)
+    // Also after a failure, because the service may have applied the change nevertheless.
+    nextChange.abort()
+    nextChange = new AbortController()
   }
-  requests.add(request)
-  request.then(() => {
-    accepted.set(prefix, countAcceptedChanges(prefix) + 1)
+  changes.add(change)
+  change.then(() => {
+    acceptedChanges.set(prefix, countAcceptedChanges(prefix) + 1)
     end()
   }, end)
-  trackAction(request)
+  trackAction(change)
 }
 
-/** Returns a signal that is aborted when the next change ends. A response that was requested before is then stale. */
+/** Returns a signal that is aborted when the next change ends. Responses that were requested before are then stale. */
 export function getChangeSignal(): AbortSignal {
-  return change.signal
+  return nextChange.signal
 }
 
 /** Returns the number of changes that the services have accepted from requests with this prefix. */
 export function countAcceptedChanges(prefix: string): number {
-  return accepted.get(prefix) ?? 0
+  return acceptedChanges.get(prefix) ?? 0
 }
 
 /**
@@ -45,10 +51,10 @@ export function countAcceptedChanges(prefix: string): number {
  * does not wait for running actions, because the caller may be one of them.
  */
 export async function waitForChanges(): Promise<void> {
-  while (requests.size) {
-    await Promise.allSettled(requests)
+  while (changes.size) {
+    await Promise.allSettled(changes)
     // An action may also send its next request in this time, such as a report after its pictures.
-    await new Promise((go) => setTimeout(go, MESSAGE_TIME_MS))
+    await new Promise((resolve) => setTimeout(resolve, MESSAGE_TIME_MS))
   }
 }
 
@@ -56,18 +62,18 @@ export function hasRunningAction(): boolean {
   return actions.size > 0
 }
 
-/** Calls `next` when a running action ends, if data has changed since. A new screen then reloads its records. */
-export function onActionsFinished(next: () => unknown): void {
-  const changed = getChangeSignal()
+/** Calls `reload` when a running action ends, if records have changed since. For screens that open meanwhile. */
+export function onActionsFinished(reload: () => unknown): void {
+  const changeSignal = getChangeSignal()
   let isScheduled = false
-  // A button's action and its request end together. Call `next` only once for both.
-  function follow(): void {
+  // A button's action and its request end together. Call `reload` only once for both.
+  function schedule(): void {
     if (isScheduled) return
     isScheduled = true
     setTimeout(() => {
       isScheduled = false
-      if (changed.aborted) next()
+      if (changeSignal.aborted) reload()
     })
   }
-  for (const action of actions) action.then(follow, follow)
+  for (const action of actions) action.then(schedule, schedule)
 }

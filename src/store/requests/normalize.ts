@@ -22,21 +22,22 @@ export function normalizeResponse<T>(value: T, service: string, name?: string): 
 export function normalizeResponse(value: unknown, service: string, name = ''): unknown {
   if (value === null) return undefined
   if (Array.isArray(value)) {
-    const isOfRecords = value.every((member) => typeof member === 'object')
-    const items = isOfRecords ? value.filter(Boolean) : value
-    return items.map((member) => (typeof member === 'object' ? normalizeResponse(member, service) : member))
+    const isListOfRecords = value.every((item) => typeof item === 'object')
+    const items = isListOfRecords ? value.filter(Boolean) : value
+    return items.map((item) => (typeof item === 'object' ? normalizeResponse(item, service) : item))
   }
   if (typeof value === 'object') {
-    const members = value as Record<string, unknown>
-    for (const [key, member] of Object.entries(members)) members[key] = normalizeResponse(member, service, key)
+    const record = value as Record<string, unknown>
+    for (const [key, field] of Object.entries(record)) record[key] = normalizeResponse(field, service, key)
   }
   if (typeof value !== 'number' && typeof value !== 'string') return value
-  const isNumber = name.endsWith('No')
-  if (!isNumber && !MEASURE.test(name)) return value
+  // Phone, order and truck numbers are strings, because users may enter letters, and zeros in front matter.
+  const isIdentifier = name.endsWith('No')
+  if (!isIdentifier && !MEASURE.test(name)) return value
   // Remember the type only of values that could be sent in either way. Text such as "unknown" tells nothing.
   if (typeof parseMeasure(String(value)) === 'number') originalTypes.set(service + name, typeof value)
-  if (typeof value === 'number') return isNumber ? String(value) : value
-  return isNumber ? value : parseMeasure(value)
+  if (isIdentifier) return String(value)
+  return typeof value === 'number' ? value : parseMeasure(value)
 }
 
 /** Returns undefined for an empty string, and the string itself if it is not a number. */
@@ -48,13 +49,13 @@ function parseMeasure(text: string): string | number | undefined {
 /** Restores the format in which the service has sent the fields, because some services accept no other. */
 export function restoreFormat<T>(value: T, service: string): T {
   return JSON.parse(
-    JSON.stringify(value, (name, member: unknown) => {
-      if (member === undefined) return null
+    JSON.stringify(value, (name, field: unknown) => {
+      if (field === undefined) return null
       const type = originalTypes.get(service + name)
-      if (type === 'string' && typeof member === 'number') return String(member)
-      if (type !== 'number' || typeof member !== 'string') return member
+      if (type === 'string' && typeof field === 'number') return String(field)
+      if (type !== 'number' || typeof field !== 'string') return field
       // The service cannot have sent a string such as "0012" as a number.
-      return String(Number(member)) === member ? Number(member) : member || null
+      return String(Number(field)) === field ? Number(field) : field || null
     }),
   )
 }

@@ -1,7 +1,8 @@
 import { useLoginStore } from '../modules/login'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
-import { RequestError, requestRaw, type RequestOptions } from './request'
-import type { FindOutcome } from './outcome'
+import type { FindOutcome } from './findOutcome'
+import { requestRaw, type RequestOptions } from './request'
+import { RequestError } from './requestError'
 
 /** A response of the pqe service: whether the call succeeded, and the result of the service behind it. */
 export interface PqeEnvelope<T = unknown> {
@@ -11,7 +12,7 @@ export interface PqeEnvelope<T = unknown> {
 }
 
 interface OptionsWithOutcome<T> extends PqeOptions {
-  /** Finds out after a failure whether the request was applied nevertheless. The `answer` is the record. */
+  /** Finds out after a failure whether the request was applied nevertheless. The `response` is the record. */
   findOutcome?: FindOutcome<{ data: T }>
 }
 
@@ -62,9 +63,9 @@ export function pqeReply<T>(payload: ApiActionPayload, options: OptionsWithOutco
     findOutcome:
       findOutcome &&
       (async (error) => {
-        const found = await findOutcome(error)
-        const data = found?.answer && { code: 0, data: found.answer.data }
-        return found && { ...found, answer: data && { code: 'OK', datas: { data } } }
+        const outcome = await findOutcome(error)
+        const data = outcome?.response && { code: 0, data: outcome.response.data }
+        return outcome && { ...outcome, response: data && { code: 'OK', datas: { data } } }
       }),
   })
 }

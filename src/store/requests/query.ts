@@ -19,11 +19,11 @@ const MAX_IDS_PER_REQUEST = 100
 /** Returns all rows for these ids. Sends several requests in parallel if one URL would be too long. */
 export async function requestInBatches<Row>(
   ids: readonly string[],
-  fetchBatch: (block: string[]) => Promise<readonly Row[]>,
+  fetchBatch: (ids: string[]) => Promise<readonly Row[]>,
 ): Promise<Row[]> {
   const count = Math.ceil(ids.length / MAX_IDS_PER_REQUEST)
-  const blocks = Array.from({ length: count }, (_, at) =>
-    ids.slice(at * MAX_IDS_PER_REQUEST, (at + 1) * MAX_IDS_PER_REQUEST),
+  const batches = Array.from({ length: count }, (_, index) =>
+    ids.slice(index * MAX_IDS_PER_REQUEST, (index + 1) * MAX_IDS_PER_REQUEST),
   )
-  return (await Promise.all(blocks.map(fetchBatch))).flat()
+  return (await Promise.all(batches.map(fetchBatch))).flat()
 }

@@ -9,8 +9,9 @@ import { useOrderStore } from '../modules/order'
 import { useParamStore } from '../modules/param'
 import { pqeRequest } from './pqeRequest'
 import { resetStateStore } from '../session/session'
-import { request, RequestError } from './request'
-import { trackRequest } from './inFlight'
+import { request } from './request'
+import { RequestError } from './requestError'
+import { trackChange } from './inFlight'
 import { Abandoned, leaveScreen } from './context'
 
 const server = useLocalServer()
@@ -19,12 +20,12 @@ const opened = useShell()
 describe('a request', () => {
   it('that ends after its session changes nothing and shows no error', async () => {
     await signInAs('scheduler', server)
-    const answered = useParamStore().fetchConfig({ data: { filter: { code: ['order'], key: [] } } })
+    const late = useParamStore().fetchConfig({ data: { filter: { code: ['order'], key: [] } } })
     server.fail({ path: '/base/api/v1/grades/list', status: 400, message: 'late' })
     const refused = request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
     resetStateStore()
 
-    await expect(answered).rejects.toThrow(Abandoned)
+    await expect(late).rejects.toThrow(Abandoned)
     await expect(refused).rejects.toThrow(Abandoned)
     expect(useParamStore().getConfig).toEqual([])
     expect(useAppStore().getSnackBar.visible).toBe(false)
@@ -33,9 +34,9 @@ describe('a request', () => {
   it('is aborted and sent again when a change ends while it is in flight', async () => {
     await signInAs('scheduler', server)
     server.fail({ path: '/base/api/v1/grades/list', held: true, times: 1 })
-    const asked = request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
-    trackRequest(Promise.resolve())
-    await expect(asked).resolves.toHaveProperty('data')
+    const reply = request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+    trackChange(Promise.resolve())
+    await expect(reply).resolves.toHaveProperty('data')
   })
 
   it.each([
@@ -47,8 +48,8 @@ describe('a request', () => {
   ])('refused with "%s" and status %i ends the session and shows why', async (message, status, text) => {
     await signInAs('scheduler', server)
     server.fail({ path: '/', message, status })
-    const asked = [1, 2].map(() => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' }))
-    await Promise.allSettled(asked)
+    const replies = [1, 2].map(() => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' }))
+    await Promise.allSettled(replies)
     expect([opened, useAppStore().getSnackBar.text, useLoginStore().getUserToken]).toEqual([
       ['pwdlogin'],
       text,
@@ -74,25 +75,30 @@ describe('a request', () => {
   it('to a pqe service also ends the session when the token is refused', async () => {
     await signInAs('scheduler', server)
     server.world.sessions.clear()
-    const asked = pqeRequest({}, { url: ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL, prefix: 'purchase:' })
-    await expect(asked).rejects.toThrow(Abandoned)
+    const reply = pqeRequest({}, { url: ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL, prefix: 'purchase:' })
+    await expect(reply).rejects.toThrow(Abandoned)
     expect([opened, useAppStore().getSnackBar.text]).toEqual([['pwdlogin'], '您的帐号已经在其他设备登录'])
   })
 
   it('that polls shows the same error again only after ten minutes or a user interaction', async () => {
     await signInAs('scheduler', server)
     vi.useFakeTimers({ toFake: ['Date'] })
-    async function tells(page = 1) {
+    async function isErrorShown(page = 1) {
       useAppStore().setSnackBar({ value: { visible: false } })
       await request({ data: { page } }, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' }).catch(() => undefined)
       return useAppStore().getSnackBar.visible
     }
     server.fail({ path: '/base/api/v1/grades/list', message: 'out of order' })
-    expect([await tells(), await tells(), await tells(2), await tells()]).toEqual([true, false, true, false])
+    expect([await isErrorShown(), await isErrorShown(), await isErrorShown(2), await isErrorShown()]).toEqual([
+      true,
+      false,
+      true,
+      false,
+    ])
     window.dispatchEvent(new Event('pointerdown'))
-    expect([await tells(), await tells()]).toEqual([true, false])
+    expect([await isErrorShown(), await isErrorShown()]).toEqual([true, false])
     vi.setSystemTime(Date.now() + 11 * 60_000)
-    expect([await tells(), await tells()]).toEqual([true, false])
+    expect([await isErrorShown(), await isErrorShown()]).toEqual([true, false])
     vi.useRealTimers()
   })
 
@@ -108,14 +114,14 @@ describe('a request', () => {
   it('without a connection opens the network error screen only during startup', async () => {
     await signInAs('scheduler', server)
     server.fail({ path: '/base/api/v1/grades/list', lost: true })
-    const ask = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+    const send = () => request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
     AppBus.vm.openRoute('orderlist')
-    await expect(ask()).rejects.toThrow('Network Error')
+    await expect(send()).rejects.toThrow('Network Error')
     expect([opened, useAppStore().getSnackBar.text]).toEqual([['orderlist'], '网络异常,请检查网络'])
 
     AppBus.vm.openRoute('root')
     leaveScreen()
-    await expect(ask()).rejects.toThrow('Network Error')
+    await expect(send()).rejects.toThrow('Network Error')
     expect(opened).toEqual(['orderlist', 'root', 'networkerror'])
   })
 

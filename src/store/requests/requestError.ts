@@ -42,12 +42,25 @@ export class RequestError extends Error {
   }
 }
 
+/** Rejects an action because another user has changed the state of the record. The user has already been told. */
+export class ConflictError extends RequestError {}
+
 /** Whether the request failed without a response from the service, so that a retry may help. */
 export function hasNoServiceResponse(error: unknown): error is RequestError {
   return error instanceof RequestError && error.hasNoServiceResponse
 }
 
-/** Whether a pqe service has refused the request with a message for the user. Other errors are connection errors. */
-export function isServiceRefusal(error: unknown): boolean {
+/** Whether a pqe service has refused the request. It does so with status 200 and a message that is meant for users. */
+export function isPqeRefusal(error: unknown): boolean {
   return error instanceof RequestError && error.response?.status === 200
+}
+
+/** Lets the caller continue after any failed request, but not if the response no longer matters (`Abandoned`). */
+export function ignoreFailure(error: unknown): undefined {
+  if (!(error instanceof RequestError)) throw error
+}
+
+/** Lets the caller continue after a `ConflictError`: `action.catch(ignoreConflict)` then resolves to undefined. */
+export function ignoreConflict(error: unknown): undefined {
+  if (!(error instanceof ConflictError)) throw error
 }

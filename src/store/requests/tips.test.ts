@@ -3,7 +3,7 @@ import { useShell } from '@/testing/shell'
 import { LocalStore } from '@/util/localStore'
 import { AppBus } from '../appBus'
 import { useAppStore } from '../modules/app'
-import { RequestError } from './request'
+import { RequestError } from './requestError'
 import { showTips, formatTip, type TipInfo } from './tips'
 
 const opened = useShell()
@@ -16,22 +16,30 @@ function refusal(prefix: string, message: string | undefined, status = 400, stat
 const UNKNOWN = '服务器访问异常！未知错误类型！'
 
 const cases: [string, TipInfo, string | undefined][] = [
-  ['an exact entry', refusal('login:', 'incorrect Username or Password'), '手机号或密码错误'],
-  ['an entry that the message begins with', refusal('login:', 'unlock code error 3'), '解锁码错误 3'],
-  ['a message under a bare prefix', refusal('order:', 'access denied for you'), '服务端处理出错access denied for you'],
-  ['the answer that stays silent', refusal('ordersequences:', 'order sequence not found'), undefined],
-  ['a message that nobody knows', refusal('car:', 'flat tyre'), 'flat tyre'],
-  ['a refusal without a word', refusal('car:', undefined), UNKNOWN],
-  ['a refusal without a word under a bare prefix', refusal('order:', ''), '服务端处理出错'],
-  ['a refusal without a word where only its words would say something', refusal('message:', ''), UNKNOWN],
-  ['a failure without a word there', refusal('message:', '', 500), '未能解析的错误'],
-  ['a forbidden address', refusal('order:', undefined, 403, 'Forbidden'), '没有权限'],
-  ['a forbidden address over HTTP/2', refusal('car:', undefined, 403), '没有权限'],
-  ['a server that is down', refusal('order:', 'anything', 502), '服务器访问异常'],
-  ['a server that its gateway gave up on', refusal('order:', '', 504), '服务器访问异常'],
-  ['a server that is slow', new RequestError('timeout of 10000ms exceeded', 'login:'), '连接服务器超时(10s)'],
-  ['a server that is slower still', new RequestError('timeout of 60000ms exceeded', 'order:'), '连接服务器超时(60s)'],
-  ['a failure without an answer', new RequestError('canceled', 'order:'), '未能解析的错误'],
+  ['a message with an entry of its own', refusal('login:', 'incorrect Username or Password'), '手机号或密码错误'],
+  ['a message that begins with an entry', refusal('login:', 'unlock code error 3'), '解锁码错误 3'],
+  [
+    'a message without an entry, if the prefix has one',
+    refusal('order:', 'access denied for you'),
+    '服务端处理出错access denied for you',
+  ],
+  ['the refusal that is not shown', refusal('ordersequences:', 'order sequence not found'), undefined],
+  ['an unknown message', refusal('car:', 'flat tyre'), 'flat tyre'],
+  ['a refusal without a message', refusal('car:', undefined), UNKNOWN],
+  ['a refusal without a message, if the prefix has an entry', refusal('order:', ''), '服务端处理出错'],
+  ['a refusal without a message, if the entry only introduces one', refusal('message:', ''), UNKNOWN],
+  [
+    'a server error without a message, if the entry only introduces one',
+    refusal('message:', '', 500),
+    '未能解析的错误',
+  ],
+  ['status 403', refusal('order:', undefined, 403, 'Forbidden'), '没有权限'],
+  ['status 403 over HTTP/2, without a status text', refusal('car:', undefined, 403), '没有权限'],
+  ['status 502', refusal('order:', 'anything', 502), '服务器访问异常'],
+  ['status 504', refusal('order:', '', 504), '服务器访问异常'],
+  ['a timeout of 10 seconds', new RequestError('timeout of 10000ms exceeded', 'login:'), '连接服务器超时(10s)'],
+  ['a timeout of 60 seconds', new RequestError('timeout of 60000ms exceeded', 'order:'), '连接服务器超时(60s)'],
+  ['a failure without a response', new RequestError('canceled', 'order:'), '未能解析的错误'],
   ['a local tip', { type: 'localError', prefix: 'router:', text: 'change page abnormally' }, '请不要非正常切换页面'],
   ['a local tip without an entry', { type: 'warning', prefix: 'router:', text: 'lost' }, '未能解析的错误'],
 ]

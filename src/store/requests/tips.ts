@@ -49,6 +49,7 @@ export function showTips(component: unknown, tip: TipInfo): void {
 
 /** Does the same as `showTips`, but never opens another screen. */
 export function showTipInPlace(component: unknown, tip: TipInfo): void {
+  // The login page reads this message: it tells whether the account is locked and needs an unlock code.
   if (!findConnectionMessage(tip) && 'response' in tip && tip.response)
     LocalStore.set('isUnlockCode', tip.serverMessage)
   const snack = formatTip(tip)

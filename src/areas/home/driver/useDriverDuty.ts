@@ -12,7 +12,8 @@ import { useWaybillStore } from '@/store/modules/waybill'
 import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
-import { ignoreFailure, notifyChange } from '@/store/requests/outcome'
+import { ignoreFailure } from '@/store/requests/requestError'
+import { notifyUnlessApplied } from '@/store/requests/updateRequests'
 import { captureContext } from '@/store/requests/context'
 import { notify } from '@/store/notify'
 import { askUser } from '@/ui/alert'
@@ -116,7 +117,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
 
   function refuse(reason: string) {
     void update()
-    return notifyChange(reason, 'error', ApiEndpoints.MIXING_TRUCK_URL)
+    return notifyUnlessApplied(reason, 'error', ApiEndpoints.MIXING_TRUCK_URL)
   }
 
   async function runDutyFlow(flow: (typeof flows)[keyof typeof flows], id: string) {

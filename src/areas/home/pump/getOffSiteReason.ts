@@ -2,7 +2,7 @@ import { metresToFence } from '@/flow/parts/distances'
 import { getCurrentPosition } from '@/platform/position'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
-import { ignoreFailure } from '@/store/requests/outcome'
+import { ignoreFailure } from '@/store/requests/requestError'
 
 /** Returns why the user is not considered to be at an order's site, or undefined if they are there. */
 export async function getOffSiteReason({ taskID }: Pick<Order, 'taskID'>): Promise<string | undefined> {

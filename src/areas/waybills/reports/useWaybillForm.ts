@@ -2,7 +2,7 @@ import { shallowRef, watch } from 'vue'
 import { requireSupportedState } from '@/common/form/requireSupportedState'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import type { WaybillState } from '@/store/records/waybill'
-import { getUnconfirmedCreates } from '@/store/requests/outcome'
+import { getUnconfirmedCreates } from '@/store/requests/createRequests'
 import { getStoredWaybill, readWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
 
 interface WaybillForm {
@@ -44,7 +44,7 @@ export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}):
  * unconfirmed, the signed volume may come from it, so only the total counts.
  */
 export function getVisibleVolumes({ waybill: { totalVolume, signVolume, returnOp } }: WaybillAndOrder) {
-  return getUnconfirmedCreates().some(({ hasNoResponse }) => hasNoResponse)
+  return getUnconfirmedCreates().some(({ status }) => status === 'noResponse')
     ? { totalVolume }
     : { totalVolume, signVolume, returnOp }
 }

@@ -1,37 +1,29 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { pathOf } from '@devserver/app'
 import { DEMO_PASSWORD } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useShell } from '@/testing/shell'
-import { askUser } from '@/ui/alert'
 import { useAppStore } from '../modules/app'
 import { useCarStore } from '../modules/car'
-import { useContractStore } from '../modules/contract'
-import { useEquipmentStore } from '../modules/equipment'
 import { useLoginStore } from '../modules/login'
-import { useMessageStore } from '../modules/message'
 import { useOrderStore } from '../modules/order'
 import type { OrderState } from '../records/order'
-import { RequestError } from './requestError'
-import { ConflictError, notifyIfApplied } from './outcome'
-import { Cancelled, leaveScreen } from './context'
-
-vi.mock('@/ui/alert', () => ({ askUser: vi.fn(async () => false) }))
+import { RequestError, ConflictError } from './requestError'
 
 const server = useLocalServer()
 useShell()
 
 const APPROVE = '/ibase/api/v1/prd-task/actions/approve'
 
-/** Opens an order in one state, while it already has another state on the server. */
-async function open(state: OrderState, now = state) {
+/** Loads an order in the state `seen`. On the server, it already has the state `current`. */
+async function loadOrder(seen: OrderState, current = seen) {
   await signInAs('sale', server)
-  const order = server.world.orders.rows.find((one) => one.state === 'pts_signing')
-  if (!order) throw new Error('there is no order to be approved')
-  order.state = state
+  const order = server.world.orders.rows.find(({ state }) => state === 'pts_signing')
+  if (!order) throw new Error('no order to approve')
+  order.state = seen
   const orders = useOrderStore()
   await orders.fetchOrderByOID({ id: order.taskID })
-  order.state = now
+  order.state = current
   return { id: order.taskID, order, orders }
 }
 
@@ -44,7 +36,7 @@ describe('an update of a record', () => {
   it.each([{ lost: true }, { status: 504 }, { status: 502, message: 'Bad Gateway' }])(
     'succeeds if the service applied it, although the response was %j',
     async (fault) => {
-      const { id, orders } = await open('pts_signing')
+      const { id, orders } = await loadOrder('pts_signing')
       server.fail({ path: APPROVE, done: true, ...fault })
       await orders.approveOrder({ id, data: {} })
       expect([orders.getOrderInfo?.state, getShownMessage()]).toEqual(['pts_arranging', undefined])
@@ -52,7 +44,7 @@ describe('an update of a record', () => {
   )
 
   it('succeeds if another user has already made the same change with the same values', async () => {
-    const { id, order, orders } = await open('pts_signing', 'pts_arranging')
+    const { id, order, orders } = await loadOrder('pts_signing', 'pts_arranging')
     // The service omits pumps with a quantity of zero.
     Object.assign(order, { ecaSalesman: 75, prdTaskPump: [] })
     await orders.approveOrder({ id, data: { ecaSalesman: 75, prdTaskPump: [{ type: 'ptpt_car', quantity: 0 }] } })
@@ -68,7 +60,7 @@ describe('an update of a record', () => {
   })
 
   it('that keeps the state succeeds only if the record has the new values', async () => {
-    const { id, order, orders } = await open('pts_signing')
+    const { id, order, orders } = await loadOrder('pts_signing')
     const path = pathOf('PRD_TASK_URL')
     const change = (part: string) => orders.modifyOrder({ id, data: { taskID: id, constructionSite: part } })
     server.fail({ path, status: 504, done: true, times: 1 })
@@ -98,7 +90,7 @@ describe('an update of a record', () => {
   })
 
   it('that changes only the planned pumps is recognized as applied', async () => {
-    const { id, order, orders } = await open('pts_arranging')
+    const { id, order, orders } = await loadOrder('pts_arranging')
     Object.assign(order, { ecphScheduler: 40, prdTaskMixer: [], remark: '', priority: 5 })
     await orders.fetchOrderByOID({ id })
     server.fail({ path: '/ibase/api/v1/prd-task/actions/reserve', status: 504, done: true, times: 1 })
@@ -115,7 +107,7 @@ describe('an update of a record', () => {
   })
 
   it('without a response is not sent again if the record shows that it was applied', async () => {
-    const { id, orders } = await open('pts_signing')
+    const { id, orders } = await loadOrder('pts_signing')
     const times = () => server.requests().filter(({ method }) => method === 'POST').length
     const approve = () => orders.approveOrder({ id, data: {} })
     server.fail({ path: APPROVE, status: 504, done: true, times: 1 })
@@ -127,7 +119,7 @@ describe('an update of a record', () => {
   })
 
   it('without a response can be repeated after the user has seen the current state', async () => {
-    const { id, order, orders } = await open('pts_signing')
+    const { id, order, orders } = await loadOrder('pts_signing')
     const cancel = () => orders.salesmanTerminateOrder({ id, data: { cancelReason: '停电' } })
     server.fail({ path: '/ibase/api/v1/prd-task/actions/salesman-cancel', status: 504, times: 1 })
     server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
@@ -140,7 +132,7 @@ describe('an update of a record', () => {
   })
 
   it('is not overwritten by a stale response that was requested before', async () => {
-    const { id, order, orders } = await open('pts_signing')
+    const { id, order, orders } = await loadOrder('pts_signing')
     const path = `${pathOf('PRD_TASK_QUERY_URL')}/${id}`
     server.fail({ path, status: 200, data: { ...order }, delay: 200, times: 1 })
     const late = orders.fetchOrderByOID({ id })
@@ -150,7 +142,7 @@ describe('an update of a record', () => {
   })
 
   it('that is no longer possible reports a conflict and shows the current state', async () => {
-    const { id, orders } = await open('pts_signing', 'pts_cancelled')
+    const { id, orders } = await loadOrder('pts_signing', 'pts_cancelled')
     await expect(orders.approveOrder({ id, data: {} })).rejects.toThrow(ConflictError)
     expect([orders.getOrderInfo?.state, getShownMessage()]).toEqual(['pts_cancelled', '状态已变更，请查看最新状态'])
   })
@@ -168,7 +160,7 @@ describe('an update of a record', () => {
   })
 
   it('shows the reason of a refusal that does not concern the state', async () => {
-    const { id, orders } = await open('pts_signing', 'pts_cancelled')
+    const { id, orders } = await loadOrder('pts_signing', 'pts_cancelled')
     server.fail({ path: APPROVE, message: 'flat tyre' })
     await expect(orders.approveOrder({ id, data: {} })).rejects.not.toThrow(ConflictError)
     expect([orders.getOrderInfo?.state, getShownMessage()]).toEqual([
@@ -205,116 +197,16 @@ it('recognizes a password that was changed without a response, at the latest bef
 it('refuses to put a driver on duty on a truck that another driver is using', async () => {
   const driver = await signInAs('driver', server)
   const car = server.world.cars.rows.find(({ driverIDs }) => driverIDs.split(',').includes(driver.id))
-  const colleague = server.world.users.rows.find(
+  const otherDriver = server.world.users.rows.find(
     ({ id, rights }) => id !== driver.id && rights.includes('driver-login'),
   )
-  if (!car || !colleague) throw new Error('nobody to drive')
+  if (!car || !otherDriver) throw new Error('no truck or no other driver')
   const cars = useCarStore()
   Object.assign(car, { state: 'scst_offduty', driverID: '' })
   await cars.fetchCarInfo({ id: car.carID })
   for (const state of ['scst_in', 'scst_loading'] as const) {
-    Object.assign(car, { state, driverID: colleague.id, onDutyDriverOID: colleague.id })
+    Object.assign(car, { state, driverID: otherDriver.id, onDutyDriverOID: otherDriver.id })
     await expect(cars.driverOnDuty({ id: car.carID })).rejects.toThrow()
-    expect(getShownMessage()).toBe(`另一个司机当班中, 请联系 ${colleague.name}`)
+    expect(getShownMessage()).toBe(`另一个司机当班中, 请联系 ${otherDriver.name}`)
   }
-})
-
-describe('a create request', () => {
-  const MESSAGES = '/bills/api/v1/prd-task-msg'
-  const sent = () => server.requests().filter(({ method }) => method === 'POST').length
-  let uploads = 0
-  const report = (body: string) => {
-    const attachments = [{ name: 'image.jpg', type: 'image', uri: `/files/${(uploads += 1)}` } as const]
-    return useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', body, attachments } })
-  }
-
-  beforeEach(async () => {
-    vi.mocked(askUser).mockReset().mockResolvedValue(false)
-    leaveScreen()
-    await signInAs('driver', server)
-  })
-
-  it.each([504, 500])(
-    'that failed with status %i and no message is repeated only if the user confirms',
-    async (status) => {
-      server.fail({ path: MESSAGES, message: 'out of order', times: 1 })
-      await expect(report('爆胎')).rejects.toThrow()
-      server.fail({ path: MESSAGES, status, done: true, times: 1 })
-      await expect(report('爆胎')).rejects.toThrow()
-      expect(sent()).toBe(2)
-      expect(askUser).not.toHaveBeenCalled()
-
-      await expect(report('右后轮爆胎')).rejects.toThrow(Cancelled)
-      // The user must also confirm after opening the form again and entering the same.
-      leaveScreen()
-      await expect(report('爆胎')).rejects.toThrow(Cancelled)
-      expect(sent()).toBe(2)
-      vi.mocked(askUser).mockResolvedValueOnce(true)
-      await report('爆胎')
-      await report('爆胎')
-      expect(sent()).toBe(4)
-      expect(askUser).toHaveBeenCalledTimes(3)
-    },
-  )
-
-  it('without a response needs confirmation until the same request succeeds', async () => {
-    server.fail({ path: MESSAGES, status: 504, done: true, times: 3 })
-    for (const body of ['爆胎', '追尾']) {
-      await expect(report(body)).rejects.toThrow(RequestError)
-      leaveScreen()
-    }
-    vi.mocked(askUser).mockResolvedValue(true)
-    await expect(report('堵车')).rejects.toThrow(RequestError)
-    expect(askUser).not.toHaveBeenCalled()
-    await report('堵车两小时')
-    await report('道路畅通')
-    expect(askUser).toHaveBeenCalledTimes(1)
-    for (const body of ['爆胎', '追尾', '堵车']) await report(body)
-    expect(askUser).toHaveBeenCalledTimes(4)
-  })
-
-  it('also needs confirmation while the first one is still in flight', async () => {
-    server.fail({ path: MESSAGES, delay: 50, times: 1 })
-    const first = report('爆胎')
-    leaveScreen()
-    await expect(report('爆胎')).rejects.toThrow(Cancelled)
-    await first
-    await report('爆胎')
-    expect(askUser).toHaveBeenCalledTimes(1)
-  })
-
-  function createRepair(maintainPart: string, deviceMaintainNo = 'W7') {
-    const deviceSid = server.world.devices.rows[0]?.sid ?? ''
-    const request = { deviceSid, maintainType: 'edmmt_wastage', maintainPart, remark: null } as const
-    return useEquipmentStore().createRepairTask({ data: { deviceMaintainNo, ...request, materialList: [] } })
-  }
-
-  it('succeeds if the same record already exists', async () => {
-    await signInAs('equipment', server)
-    await createRepair('托辊')
-    await createRepair('托辊')
-    await expect(createRepair('电机')).rejects.toThrow('送修单号重复')
-  })
-
-  it('that was applied is recognized when back online, even after a failed attempt with edited input', async () => {
-    await signInAs('equipment', server)
-    server.fail({ path: pathOf('PQE_QUERY_MAINTAIN_LIST_URL'), status: 503, times: 2 })
-    server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, times: 2 })
-    server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, done: true, times: 1 })
-    await expect(createRepair('托辊')).rejects.toThrow(RequestError)
-    await expect(createRepair('托辊', 'W8')).rejects.toThrow(RequestError)
-    expect([await notifyIfApplied(), await notifyIfApplied()]).toEqual([true, false])
-  })
-
-  it('without a response still needs confirmation after a repeat was refused with status 200', async () => {
-    const path = pathOf('PQE_CONTRACT_CREATE_TEMP_URL')
-    const create = () =>
-      useContractStore().createTempContract({ data: { customerName: '湘湖', projectName: '泵站', distance: 3 } })
-    server.fail({ path, status: 504, done: true, times: 1 })
-    await expect(create()).rejects.toThrow(RequestError)
-    vi.mocked(askUser).mockResolvedValueOnce(true)
-    server.fail({ path, status: 200, times: 1 })
-    await expect(create()).rejects.toThrow('未知错误')
-    await expect(create()).rejects.toThrow(Cancelled)
-  })
 })

@@ -1,0 +1,93 @@
+import { matchesSent } from '@/util/matchesSent'
+import { getCopy } from '@/util/values'
+import type { RequestError } from './requestError'
+
+/* Finds out whether a failed change was applied nevertheless, for the option `findOutcome` of `request`. */
+
+/** What the current record tells about a change that failed. */
+export interface Outcome<R> {
+  /** Set if the change was applied. It replaces the missing response. */
+  response?: R
+  /** True if the record has left the state that the user saw. Without a `response`, another user has changed it. */
+  hasConflict?: boolean
+  /** Updates the record wherever it is displayed. */
+  show?: () => void
+}
+
+/** Returns undefined if the outcome remains unknown. Has no side effects: `request` informs the user. */
+export type FindOutcome<R> = (error: RequestError) => Promise<Outcome<R> | undefined>
+
+/** Options for reading a record in the background: the response counts on any screen, and no error is shown. */
+export const SILENT_READ = { readOnly: true, forSession: true, tip: false } as const
+
+/** Stands for the state of a record that no longer exists. */
+export const DELETED = 'gone'
+
+/** The user has already waited for the first response. */
+const READ_TIMEOUT_MS = 10_000
+
+interface TransitionCheck<R> {
+  /** The state that the user sees. */
+  seen: string | undefined
+  /** The state after the action; omit it if the action does not change the state. */
+  to?: string
+  /** The record that the user sees. Needed only for actions that do not change the state. */
+  before?: R
+  /** The fields that the action sets. They distinguish it from the same action of another user with other values. */
+  sent?: object
+  /** Lists that the action sets. Services store lists differently, for example without empty rows. */
+  lists?: object[]
+  /** Reads the current record without showing an error. */
+  read: () => Promise<R | undefined>
+  /** Updates the record wherever it is displayed. */
+  show?: (record: R) => void
+  stateOf: (record: R) => string | undefined
+}
+
+/**
+ * Finds out what a failed update means by reading the record again:
+ * - The update was applied if the record has the new state and the values that were sent. If the action does not change
+ *   the state, at least one of these values must be new.
+ * - It is a conflict if the record has left the state that the user saw, unless the service refused for another reason.
+ * - Otherwise it is a failure, and the user sees the service's message.
+ */
+export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOutcome<{ data: R }> {
+  const { seen, to = seen, before, sent, lists = [], read, show, stateOf } = transition
+  const previous = getCopy(before)
+  const hasAll = (record: R, values?: object) => matchesSent(record, values, { all: true })
+
+  function isApplied(current: R, error: RequestError): boolean {
+    // After a refusal, all values must match. Then an earlier attempt or another user has already made the same change.
+    if (stateOf(current) !== seen)
+      return stateOf(current) === to && matchesSent(current, sent, { all: !error.hasNoServiceResponse })
+    const keepsState = to === seen
+    if (!keepsState || !error.hasNoServiceResponse || !previous || !hasAll(current, sent)) return false
+    return [sent, ...lists].some((values) => !hasAll(previous, values) && hasAll(current, values))
+  }
+
+  return async (error) => {
+    const current = await readInTime(read)
+    if (!current) return undefined
+    // Services refuse a wrong state with messages that do not help the user. Report a conflict instead.
+    const isAboutState = error.hasNoServiceResponse || error.isNotFound || /\bstate\b|状态/.test(error.serverMessage)
+    return {
+      response: isApplied(current, error) ? { data: current } : undefined,
+      hasConflict: seen !== undefined && stateOf(current) !== seen && isAboutState,
+      show: () => show?.(current),
+    }
+  }
+}
+
+/** Looks for the new record after a create request without a response. A refusal needs no lookup. */
+export function findCreateOutcome<R>(find: () => Promise<R | undefined>): FindOutcome<{ data: R }> {
+  return async (error) => {
+    const created = error.hasNoServiceResponse ? await readInTime(find) : undefined
+    return created && { response: { data: created } }
+  }
+}
+
+/** Resolves to undefined if reading the record fails or takes too long. */
+function readInTime<R>(read: () => Promise<R | undefined>): Promise<R | undefined> {
+  const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, READ_TIMEOUT_MS))
+  return Promise.race([read().catch(() => undefined), timeout])
+}

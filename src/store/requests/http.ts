@@ -1,0 +1,74 @@
+import axios, { AxiosError, type AxiosRequestConfig, type AxiosResponse } from 'axios'
+import { serializeQuery } from './query'
+import { RequestError } from './requestError'
+
+/* One exchange with a server, including its timeout and the retry of read requests. */
+
+/** A failure within this time is a connection error, not a slow service, so a retry may help. */
+const RETRY_WINDOW_MS = 5_000
+
+interface HttpRequest extends Pick<AxiosRequestConfig, 'url' | 'method' | 'data' | 'adapter' | 'signal' | 'headers'> {
+  timeout: number
+  readOnly: boolean
+}
+
+export async function sendHttp<R>({ method, data, readOnly, headers, ...rest }: HttpRequest): Promise<R> {
+  const exchange = data instanceof FormData ? upload<R> : readOnly ? requestWithRetry<R> : axios.request<R>
+  // For forms, the browser sets the content type itself.
+  const isForm = data instanceof FormData || data instanceof URLSearchParams
+  const reply = await exchange({
+    ...rest,
+    method,
+    // Looking for an XSRF cookie would delay the request until the screen has been rendered.
+    withXSRFToken: false,
+    headers: { ...(isForm ? {} : { 'Content-Type': 'application/json' }), ...headers },
+    ...(method === 'get' ? { params: data, paramsSerializer: { serialize: serializeQuery } } : { data }),
+  })
+  return reply.data
+}
+
+/**
+ * Retries once after a connection error, which usually succeeds on a poor connection. After a timeout there is no
+ * retry, because the user has waited long enough.
+ */
+async function requestWithRetry<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
+  const startedAt = Date.now()
+  return axios.request<R>(config).catch((error: unknown) => {
+    const mayRetry = toRequestError(error, '').hasNoServiceResponse && Date.now() - startedAt <= RETRY_WINDOW_MS
+    if (!mayRetry) throw error
+    return axios.request<R>(config)
+  })
+}
+
+/** Uploads files without a limit on the total time. The timeout applies only while there is no progress. */
+async function upload<R>(config: AxiosRequestConfig & { timeout: number }): Promise<AxiosResponse<R>> {
+  const { signal, timeout } = config
+  const controller = new AbortController()
+  const abort = () => controller.abort()
+  let timer = setTimeout(abort, timeout)
+  if (signal?.aborted) abort()
+  signal?.addEventListener?.('abort', abort)
+  function onUploadProgress(): void {
+    clearTimeout(timer)
+    timer = setTimeout(abort, timeout)
+  }
+  try {
+    return await axios.request<R>({ ...config, timeout: 0, signal: controller.signal, onUploadProgress })
+  } catch (error) {
+    throw controller.signal.aborted ? new AxiosError(`timeout of ${timeout}ms exceeded`) : error
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+export function toRequestError(cause: unknown, prefix: string): RequestError {
+  if (cause instanceof RequestError) return cause
+  const message = cause instanceof Error ? cause.message : String(cause)
+  if (!(cause instanceof AxiosError) || !cause.response) return new RequestError(message, prefix)
+  const { status, statusText, data } = cause.response
+  return new RequestError(message, prefix, {
+    status,
+    statusText,
+    data: typeof data === 'object' && data !== null ? data : '',
+  })
+}

@@ -1,0 +1,81 @@
+import { notify } from '../notify'
+import { Abandoned, captureContext, currentScreen } from './context'
+import type { FindOutcome, Outcome } from './findOutcome'
+import { ConflictError, hasNoServiceResponse } from './requestError'
+
+/*
+ * Remembers updates without a response. Before the next attempt, the record tells whether the update was applied, so
+ * that nothing is changed twice.
+ */
+
+/** An update without a response, with a function that finds out whether it was applied. */
+interface UnconfirmedUpdate {
+  url: string
+  body: string
+  screen: number
+  checkOutcome: () => Promise<Outcome<unknown> | undefined>
+}
+
+/** All updates without a response since the last success. While offline, users edit their input and retry. */
+let unconfirmedUpdates: UnconfirmedUpdate[] = []
+
+/** Sends an update. If the same update got no response before, first finds out whether that attempt was applied. */
+export async function sendUpdate<R>(
+  { url, body }: Pick<UnconfirmedUpdate, 'url' | 'body'>,
+  findOutcome: FindOutcome<R>,
+  send: () => Promise<R>,
+): Promise<R> {
+  const [screen, isSignedIn] = [currentScreen(), captureContext({})]
+  const earlier = unconfirmedUpdates.find((one) => one.screen === screen && one.url === url && one.body === body)
+  const outcome = await earlier?.checkOutcome()
+  if (!isSignedIn()) throw new Abandoned()
+  if (outcome?.response) {
+    unconfirmedUpdates = []
+    outcome.show?.()
+    return outcome.response as R
+  }
+  try {
+    const reply = await send()
+    unconfirmedUpdates = []
+    return reply
+  } catch (error) {
+    // After a `ConflictError`, the outcome is known.
+    if (hasNoServiceResponse(error) && !(error instanceof ConflictError)) {
+      const others = unconfirmedUpdates.filter((one) => one !== earlier)
+      unconfirmedUpdates = [...others, { url, body, screen, checkOutcome: () => findOutcome(error) }]
+    }
+    throw error
+  }
+}
+
+/**
+ * Resolves to true if an earlier update from this screen was applied, although no response arrived. The user is told so
+ * once, and that the current attempt had no effect, because it may contain different values.
+ */
+export async function notifyIfApplied(urlPrefix = ''): Promise<boolean> {
+  const earlier = unconfirmedUpdates.filter(
+    ({ screen, url }) => screen === currentScreen() && url.startsWith(urlPrefix),
+  )
+  const outcomes = await Promise.all(earlier.map(({ checkOutcome }) => checkOutcome()))
+  if (!outcomes.some((outcome) => outcome?.response)) return false
+  unconfirmedUpdates = []
+  notify('先前的提交已成功，本次未生效，请查看最新状态', 'info')
+  return true
+}
+
+/**
+ * Tells the user why their action had no effect. If the reason is their own earlier update, which was applied without a
+ * response, tells them that instead.
+ */
+export async function notifyUnlessApplied(
+  text: string,
+  color: 'info' | 'error' = 'info',
+  urlPrefix = '',
+): Promise<void> {
+  if (!(await notifyIfApplied(urlPrefix))) notify(text, color)
+}
+
+/** Tells the user that another user has changed the state of the record. */
+export function notifyConflict(): void {
+  void notifyUnlessApplied('状态已变更，请查看最新状态')
+}
