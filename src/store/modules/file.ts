@@ -86,6 +86,7 @@ async function upload(payload: UploadPayload, url: string): Promise<UploadReply>
       data: payload.formdata,
       expects: 'rows',
       authorized: false,
+      affectsRecords: false,
       tip,
     }),
   })

@@ -235,7 +235,8 @@ export const useLabStore = defineStore('lab', {
     /** Sends a user's suggestion for improving the app. */
     async userSuggestion(payload: ApiActionPayload<{ suggestion: string }>): Promise<void> {
       const url = ApiEndpoints.USER_SUGGESTION_URL
-      await requestRaw(payload, { url, method: 'post', prefix: 'lab:', confirmResend: CONFIRM_RESEND })
+      const options = { method: 'post', prefix: 'lab:', confirmResend: CONFIRM_RESEND, affectsRecords: false } as const
+      await requestRaw(payload, { url, ...options })
     },
   },
 })

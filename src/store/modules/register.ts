@@ -157,6 +157,7 @@ function sendCode(payload: MobilePayload, tip: boolean): Promise<unknown> {
     method: 'post',
     prefix: 'vcode:',
     authorized: false,
+    affectsRecords: false,
     tip,
   })
 }

@@ -13,6 +13,12 @@ const acceptedChanges = new Map<string, number>()
 /** The time that it takes to read a short message. */
 const MESSAGE_TIME_MS = 2000
 
+interface ChangeOptions {
+  prefix?: string
+  /** False if the change concerns no record that has been loaded. Responses in flight then remain valid. */
+  affectsRecords?: boolean
+}
+
 /** Tracks an action until it ends, even if the user leaves the screen. */
 export function trackAction(action: Promise<unknown>): void {
   const end = () => actions.delete(action)
@@ -21,10 +27,14 @@ export function trackAction(action: Promise<unknown>): void {
 }
 
 /** Tracks a change until it ends, whichever action has sent it. */
-export function trackChange(change: Promise<unknown>, prefix = ''): void {
+export function trackChange(
+  change: Promise<unknown>,
+  { prefix = '', affectsRecords = true }: ChangeOptions = {},
+): void {
   const end = () => {
     changes.delete(change)
     // Also after a failure, because the service may have applied the change nevertheless.
+    if (!affectsRecords) return
     nextChange.abort()
     nextChange = new AbortController()
   }

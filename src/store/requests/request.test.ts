@@ -4,6 +4,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useShell } from '@/testing/shell'
 import { AppBus } from '../appBus'
 import { useAppStore } from '../modules/app'
+import { useFileStore } from '../modules/file'
 import { useLoginStore } from '../modules/login'
 import { useOrderStore } from '../modules/order'
 import { useParamStore } from '../modules/param'
@@ -37,6 +38,17 @@ describe('a request', () => {
     const reply = request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
     trackChange(Promise.resolve())
     await expect(reply).resolves.toHaveProperty('data')
+  })
+
+  it('is not repeated when a photo has been uploaded while it is in flight', async () => {
+    await signInAs('scheduler', server)
+    server.fail({ path: '/base/api/v1/grades/list', delay: 200, times: 1 })
+    const reply = request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
+    const formdata = new FormData()
+    formdata.append('file[]', new File(['picture'], 'image.jpg', { type: 'image/jpeg' }))
+    await useFileStore().putFs({ token: undefined, formdata })
+    await reply
+    expect(server.requests().filter(({ path }) => path.endsWith('/grades/list'))).toHaveLength(1)
   })
 
   it.each([

@@ -48,6 +48,11 @@ export interface RequestOptions {
 
   /** For requests that create something: asks the user this before sending again after a request without a response. */
   confirmResend?: string
+  /**
+   * False for changes that concern no record, such as uploading a file. After all others, read requests in flight are
+   * repeated, because their responses may be stale.
+   */
+  affectsRecords?: boolean
 }
 
 interface OptionsWithOutcome<R> extends RequestOptions {
@@ -99,7 +104,7 @@ async function sendRead<R>(payload: ApiActionPayload, options: OptionsWithOutcom
 
 /** Sends a change. It is tracked until it ends, even if the user leaves the screen. */
 function sendChange<R>(payload: ApiActionPayload, options: OptionsWithOutcome<R>): Promise<R> {
-  const { url, prefix, confirmResend, findOutcome } = options
+  const { url, prefix, confirmResend, findOutcome, affectsRecords } = options
   // Ignore the URI of a picture when comparing requests, because it changes with each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
   const sendOnce = (attempt?: UnconfirmedCreate) => send(payload, options, attempt)
@@ -108,7 +113,7 @@ function sendChange<R>(payload: ApiActionPayload, options: OptionsWithOutcome<R>
     : findOutcome
       ? sendUpdate({ url, body }, findOutcome, sendOnce)
       : sendOnce()
-  trackChange(change, prefix)
+  trackChange(change, { prefix, affectsRecords })
   return change
 }
 
