@@ -8,20 +8,19 @@ import { runFlow } from './runFlow'
 
 useShell()
 
-const { eLoginByPwd, eJudgeTenant, eEventless } = { ...EventNames, eEventless: EventNames.eSelectTenantWithPwd }
+const { eLoginByPwd, eJudgeTenant } = EventNames
 const template = FlowTable.common.loginByPwdAndJudgeTenant
 
 describe('a flow', () => {
-  it('returns the step that stopped it, failed or is unknown, and none after a complete run', async () => {
+  it('returns the step that ended it, threw an error or has no function, and no step if all have run', async () => {
     const next: StepFunction = (root, flow) => callNextFunc(root, flow)
-    const ends = []
-    for (const second of [next, () => undefined, () => Promise.reject(new Error('inside')), undefined]) {
-      registerEvents({ [eLoginByPwd]: next, [eJudgeTenant]: second ?? undefined, [eEventless]: next })
-      if (!second) registerEvents({ [eLoginByPwd]: next })
-      ends.push(await startFuncList({}, template))
+    const results = []
+    for (const secondStep of [next, () => undefined, () => Promise.reject(new Error('inside')), undefined]) {
+      registerEvents({ [eLoginByPwd]: next, [eJudgeTenant]: secondStep })
+      results.push(await startFuncList({}, template))
     }
     const stopped = { stoppedAt: eJudgeTenant }
-    expect(ends).toEqual([{}, stopped, stopped, stopped])
+    expect(results).toEqual([{}, stopped, stopped, stopped])
   })
 
   it('starts with fresh parameters on every run', async () => {
@@ -38,21 +37,21 @@ describe('a flow', () => {
   })
 
   it("passes the screen's input and the results of earlier steps to each step", async () => {
-    const given: unknown[] = []
-    const ask: StepFunction = async (root, flow) => {
+    const inputs: unknown[] = []
+    const countingStep: StepFunction = async (root, flow) => {
       flow[0]?.setParams?.(flow)
       const { phoneNumber, count = 0 } = flow[0]?.params ?? {}
-      given.push([phoneNumber, count])
+      inputs.push([phoneNumber, count])
       if (flow[0]) flow[0].params.count = count + 1
       flow[0]?.getResult?.(flow)
       return callNextFunc(root, flow)
     }
-    registerEvents({ [eLoginByPwd]: ask, [eJudgeTenant]: ask })
+    registerEvents({ [eLoginByPwd]: countingStep, [eJudgeTenant]: countingStep })
     const end = await runFlow(template, {
       loginByPwd: () => ({ phoneNumber: '139' }),
       judgeTenant: ({ count }) => ({ phoneNumber: `139${count}` }),
     })
-    expect(given).toEqual([
+    expect(inputs).toEqual([
       ['139', 0],
       ['1391', 0],
     ])
@@ -60,7 +59,7 @@ describe('a flow', () => {
     expect(end.stoppedAt).toBeUndefined()
   })
 
-  it('continues if a hook of its screen throws an error', async () => {
+  it('continues if a hook of the screen throws an error', async () => {
     registerEvents({
       [eLoginByPwd]: async (root, flow) => {
         flow[0]?.getResult?.(flow)
@@ -74,18 +73,18 @@ describe('a flow', () => {
     expect((await runFlow(template, undefined, { [eLoginByPwd]: fail })).stoppedAt).toBeUndefined()
   })
 
-  it("ends after the user's action if the user leaves the screen, and is abandoned if it has only loaded data", async () => {
+  it("ends after the user's action if the user leaves the screen, and rejects if it has only loaded data", async () => {
     const ran: string[] = []
-    const leaveAfter = (left: string) => {
-      const note: StepFunction = async (root, flow) => {
+    const leaveAfter = (leavingStep: string) => {
+      const recordingStep: StepFunction = async (root, flow) => {
         const id = flow[0]?.id ?? ''
         ran.push(id)
-        if (id === left) leaveScreen()
-        if (id === left && id === EventNames.eFetchWaybillInfo) throw new Abandoned()
+        if (id === leavingStep) leaveScreen()
+        if (id === leavingStep && id === EventNames.eFetchWaybillInfo) throw new Abandoned()
         return callNextFunc(root, flow)
       }
       const all = [...FlowTable.construction_manager.terminateOrder, ...FlowTable.mixer_drivers.fetchWaybillInfo]
-      registerEvents(Object.fromEntries(all.map((id) => [id, note])))
+      registerEvents(Object.fromEntries(all.map((id) => [id, recordingStep])))
     }
     leaveAfter(EventNames.eCustomerTerminateOrder)
     expect((await runFlow(FlowTable.construction_manager.terminateOrder)).stoppedAt).toBeUndefined()
@@ -97,11 +96,11 @@ describe('a flow', () => {
 
   it('runs synchronously if no step calls a server', () => {
     const ran: string[] = []
-    const note: StepFunction = (root, flow) => {
+    const recordingStep: StepFunction = (root, flow) => {
       ran.push(flow[0]?.id ?? '')
       return callNextFunc(root, flow)
     }
-    registerEvents(Object.fromEntries(FlowTable.common.logout.map((id) => [id, note])))
+    registerEvents(Object.fromEntries(FlowTable.common.logout.map((id) => [id, recordingStep])))
     void startFuncList({}, FlowTable.common.logout)
     expect(ran).toEqual(FlowTable.common.logout)
   })

@@ -6,23 +6,23 @@ import { DebugLog } from '@/util/debugLog'
 import { EventNames, type EventName } from './eventNames'
 import type { Flow, FlowStep, FlowTemplate, StepHook } from './types'
 
-/** Hooks that a screen may offer to the steps of its flows. */
+/** Optional functions of the screen that runs a flow. Steps call them to get input and to return results. */
 interface FlowOwner {
   mSetParams?: StepHook
   mGetResult?: StepHook
   mExceptionHandler?: (flow: Flow) => void
 }
 
-/** A step works on the flow's first entry, and continues the flow with `callNextFunc`. */
+/** The function of a step. The flow's first entry has its parameters. `callNextFunc` runs the next step. */
 export type StepFunction = (root: AppVm, flow: Flow) => Promise<void> | void
 export type StepFunctions = Partial<Record<EventName, StepFunction>>
 
 export interface FlowResult {
-  /** The step that ended the flow; undefined when the flow ran to its end. */
+  /** The step at which the flow stopped. Undefined if all steps have run. */
   stoppedAt?: EventName
   /** The error of the step's request. Undefined if the step stopped for another reason. */
   failure?: RequestError
-  /** Another user has already changed the record. The user has been told, and the flow has led them back. */
+  /** Another user has changed the record first. The user has been told, and the remaining steps have run. */
   hasConflict?: true
 }
 
@@ -44,6 +44,7 @@ const DISPLAY_STEPS: readonly EventName[] = [
 ]
 
 let steps: StepFunctions = {}
+
 interface Progress {
   screen: number
   /** True once the flow has done more than load data for its screen. */
@@ -51,7 +52,7 @@ interface Progress {
   hasConflict?: true
 }
 
-const running = new WeakMap<Flow, Progress>()
+const progressByFlow = new WeakMap<Flow, Progress>()
 
 /** Sets the functions of all steps. Called once, before any flow starts. */
 export function registerEvents(registry: StepFunctions): void {
@@ -73,7 +74,7 @@ export async function startFuncList(owner: FlowOwner, template: FlowTemplate): P
     exceptionHandler: owner.mExceptionHandler ?? null,
   }))
   const progress: Progress = { screen: currentScreen(), hasActed: false }
-  running.set(flow, progress)
+  progressByFlow.set(flow, progress)
   try {
     await runNextStep(AppBus.vm, flow)
   } catch (error) {
@@ -88,12 +89,12 @@ export async function startFuncList(owner: FlowOwner, template: FlowTemplate): P
 
 /** Returns whether the flow has done its work, so that the remaining steps only display the result. */
 export function isActionDone(flow?: Flow): boolean {
-  return Boolean(flow && running.get(flow)?.hasActed && flow.every(isDisplayStep))
+  return Boolean(flow && progressByFlow.get(flow)?.hasActed && flow.every(isDisplayStep))
 }
 
-/** Continues the flow after another user has changed the record. The remaining steps only lead the user back. */
+/** Continues the flow after another user has changed the record. The remaining steps reload it or go back. */
 export function continueAfterConflict(root: AppVm, flow?: Flow): Promise<void> {
-  const progress = flow && running.get(flow)
+  const progress = flow && progressByFlow.get(flow)
   if (progress) progress.hasConflict = true
   return callNextFunc(root, flow)
 }
@@ -101,9 +102,9 @@ export function continueAfterConflict(root: AppVm, flow?: Flow): Promise<void> {
 /** Ends the current step and runs the next one. Does nothing for a step that was called outside a flow. */
 export async function callNextFunc(root: AppVm, flow?: Flow): Promise<void> {
   if (!flow) return
-  const done = flow.shift()
-  const progress = running.get(flow)
-  if (progress && done && !isDisplayStep(done)) progress.hasActed = true
+  const finishedStep = flow.shift()
+  const progress = progressByFlow.get(flow)
+  if (progress && finishedStep && !isDisplayStep(finishedStep)) progress.hasActed = true
   if (progress && progress.screen !== currentScreen() && flow.length && flow.every(isDisplayStep)) throw new Abandoned()
   await runNextStep(root, flow)
 }

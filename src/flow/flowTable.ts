@@ -15,11 +15,13 @@ const userStartSteps = [
   EventNames.eSetRecieveNotificationInAndroidCallback,
   EventNames.eSetRecieveMessageInAndroidCallback,
   EventNames.eSetTimer,
-  // The steps that load tokens come last, because the flow ends if one of them fails.
   EventNames.eInitTinode,
+  // These two come last, because the flow ends if one of them fails.
   EventNames.eFetchFSToken,
   EventNames.eFetchTTSToken,
 ] as const
+
+/** The same for accounts without a plant. */
 const accountStartSteps = [
   EventNames.eCreateBottomsByAccount,
   EventNames.eSelectPageByAccount,

@@ -23,7 +23,7 @@ export async function runFlow<Template extends FlowTemplate>(
   const found: FlowOutput = {}
   const inputs: Partial<Record<EventName, (found: FlowOutput) => object>> = input
 
-  function gather(flow: Flow): Flow {
+  function collectResults(flow: Flow): Flow {
     const step = flow[0]
     if (!step) return flow
     Object.assign(found, step.params)
@@ -36,16 +36,16 @@ export async function runFlow<Template extends FlowTemplate>(
     return flow
   }
 
-  const end = await startFuncList(
+  const flowResult = await startFuncList(
     {
       mSetParams(flow) {
         if (flow[0]) Object.assign(flow[0].params, inputs[flow[0].id]?.(found))
         return flow
       },
-      mGetResult: gather,
-      mExceptionHandler: (flow) => void gather(flow),
+      mGetResult: collectResults,
+      mExceptionHandler: (flow) => void collectResults(flow),
     },
     template,
   )
-  return { ...end, found }
+  return { ...flowResult, found }
 }

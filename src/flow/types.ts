@@ -33,7 +33,7 @@ export interface SignInInput {
   tid?: string
 }
 
-interface OneOrder<Body> {
+interface OrderChange<Body> {
   taskID?: string
   data: Body
 }
@@ -47,7 +47,7 @@ interface Report {
   mCreateMsgBody: () => Partial<TaskMessage>
 }
 
-/** The input that a screen passes to each step, by the step's name. Steps that aren't listed need no input. */
+/** The input that each step gets from the screen, by the step's name. Steps that aren't listed need no input. */
 export interface StepInput {
   loginDebugModeByPwd: SignInInput
   loginByPwd: SignInInput
@@ -77,10 +77,10 @@ export interface StepInput {
   modifyOrderSequencesForCustomer: { data: OrderSequenceBody }
   modifyApprovedOrderSequencesForSale: { data: OrderSequenceBody }
   modifyAndApproveOrderSequencesForSale: { data: OrderSequenceBody }
-  modifyOrder: OneOrder<OrderBody>
-  modifyOrderForCustomer: OneOrder<OrderBody>
-  modifyApprovedOrderForSale: OneOrder<OrderBody>
-  modifyAndApproveOrderForSale: OneOrder<OrderBody>
+  modifyOrder: OrderChange<OrderBody>
+  modifyOrderForCustomer: OrderChange<OrderBody>
+  modifyApprovedOrderForSale: OrderChange<OrderBody>
+  modifyAndApproveOrderForSale: OrderChange<OrderBody>
   customerTerminateOrder: Cancellation
   salesmanTerminateOrder: Cancellation
   alterOrder: { data: OrderAlterationBody }

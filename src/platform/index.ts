@@ -7,9 +7,10 @@ export type * from './types'
 /** The device that the app runs on. Don't read it while modules load, because `startPlatform` may replace it. */
 export let platform: Platform = browserPlatform
 
-export function usePlatform<Chosen extends Platform>(chosen: Chosen): Chosen {
-  platform = chosen
-  return chosen
+/** Replaces the device, and returns the new one. */
+export function usePlatform<T extends Platform>(device: T): T {
+  platform = device
+  return device
 }
 
 /** Called once, after the app has added its listener for "deviceready". The event fires once the page is ready. */
@@ -22,6 +23,6 @@ export async function startPlatform(): Promise<void> {
   }
   // Only the native apps define this global variable.
   if ('Capacitor' in globalThis) usePlatform((await import('./capacitor')).phonePlatform)
-  await new Promise((go) => setTimeout(go))
+  await new Promise((resolve) => setTimeout(resolve))
   await platform.start()
 }

@@ -6,7 +6,7 @@ const ownHosts: UpdateRules = { hosts: ['Updates.example.com', 'files.example.co
 const testing: UpdateRules = { ...ownHosts, plainHttp: true }
 const developing: UpdateRules = { ...ownHosts, ownOrigin: 'http://localhost:5173' }
 
-describe('checks the address of an update', () => {
+describe('the address of an update', () => {
   it.each([
     ['https://anywhere.example.org/kro.apk', anyHost, true],
     ['http://anywhere.example.org/kro.apk', anyHost, false],
@@ -23,8 +23,8 @@ describe('checks the address of an update', () => {
     ['http://evil.example/kro.apk', testing, false],
     ['http://localhost:5173/kro.apk', developing, true],
     ['http://localhost:5174/kro.apk', developing, false],
-  ])('%s', (address, rules, admitted) => {
-    expect(checkUpdateSource(address, rules)).toBe(admitted)
+  ])('is accepted only if the rules allow it: %s', (address, rules, isAccepted) => {
+    expect(checkUpdateSource(address, rules)).toBe(isAccepted)
   })
 })
 

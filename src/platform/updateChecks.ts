@@ -5,7 +5,7 @@ export interface UpdateRules {
   /** If empty, any host is allowed. */
   hosts: readonly string[]
   plainHttp: boolean
-  /** In development, the page's own server also offers updates. */
+  /** The origin of the page. In development, updates may come from there. */
   ownOrigin?: string
 }
 
@@ -15,14 +15,14 @@ export function checkUpdateSource(address: string, rules: UpdateRules = rulesOfT
   if (!host) return false
   if (origin === rules.ownOrigin) return true
   const isSafe = protocol === 'https:' || (protocol === 'http:' && rules.plainHttp)
-  return isSafe && (!rules.hosts.length || rules.hosts.some((admitted) => admitted.toLowerCase() === host))
+  return isSafe && (!rules.hosts.length || rules.hosts.some((allowed) => allowed.toLowerCase() === host))
 }
 
 /** Returns whether the content has this SHA-256 digest, given in hexadecimal digits. */
 export async function checkDigest(content: Blob, digest: string): Promise<boolean> {
   const bytes = new Uint8Array(await crypto.subtle.digest('SHA-256', await content.arrayBuffer()))
-  const found = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
-  return found === digest.trim().toLowerCase()
+  const actualDigest = Array.from(bytes, (byte) => byte.toString(16).padStart(2, '0')).join('')
+  return actualDigest === digest.trim().toLowerCase()
 }
 
 function rulesOfThisBuild(): UpdateRules {

@@ -35,23 +35,23 @@ useShell()
 // The WebSocket of the test environment never reports that it is open.
 vi.stubGlobal('WebSocket', WebSocket)
 
-let chats: Server
+let chatServer: Server
 const connections = new Set<Socket>()
 const { chat } = Settings
 beforeEach(async () => {
   useEdition('Dev')
-  chats = createServer()
-  chats.on('connection', (socket: Socket) => connections.add(socket))
-  chats.on('upgrade', (request, socket, head) => acceptChat(request, socket, head, () => server.world))
-  await new Promise<void>((listening) => chats.listen(0, '127.0.0.1', listening))
-  const { port } = chats.address() as AddressInfo
+  chatServer = createServer()
+  chatServer.on('connection', (socket: Socket) => connections.add(socket))
+  chatServer.on('upgrade', (request, socket, head) => acceptChat(request, socket, head, () => server.world))
+  await new Promise<void>((resolve) => chatServer.listen(0, '127.0.0.1', resolve))
+  const { port } = chatServer.address() as AddressInfo
   Object.assign(Settings, { chat: { ...chat, devAddress: `127.0.0.1:${port}` } })
   await signInAs('driver', server)
 })
 afterEach(() => {
   ChatConnection.leave?.()
   cutConnections()
-  chats.close()
+  chatServer.close()
   Object.assign(Settings, { chat })
 })
 
@@ -60,8 +60,8 @@ function cutConnections(): void {
   connections.clear()
 }
 
-/** Signs another user in to the chat. */
-async function comeOnline(name: string) {
+/** Creates a chat account for another user and signs in with it. */
+async function signInOtherUser(name: string) {
   const client = await connectToServer('test', 'web')
   onTestFinished(() => client.disconnect())
   await createChatAccount(client, `kro${name}`, name, 'secret')
@@ -69,14 +69,14 @@ async function comeOnline(name: string) {
   return { client, id: client.getCurrentUserID() ?? '' }
 }
 
-function enter(): Promise<void> {
+function signIn(): Promise<void> {
   return funcInitTinode(AppBus.vm)
 }
 
-it('creates an account at the first sign-in and reuses it later', async () => {
+it('creates a chat account at the first sign-in and reuses it later', async () => {
   const phone = usePhone()
   const log = vi.spyOn(DebugLog, 'log')
-  await enter()
+  await signIn()
   const first = chatAPI.tinodeAccount
   expect(first).toMatchObject({ userAccount: AppBus.vm.getUserInfo()?.mobileNo, userName: '李大勇' })
   expect(LocalStore.get('tinodeID')).toBe(first?.userID)
@@ -84,7 +84,7 @@ it('creates an account at the first sign-in and reuses it later', async () => {
 
   await funcLogoutTinode(AppBus.vm)
   expect(ChatConnection.client).toBeUndefined()
-  await enter()
+  await signIn()
   expect(chatAPI.tinodeAccount).toEqual(first)
   expect(phone.calls.filter(({ ability }) => ability === 'push.setTags')).toHaveLength(1)
   expect(log).toHaveBeenLastCalledWith('已有账号，登录成功')
@@ -93,32 +93,32 @@ it('creates an account at the first sign-in and reuses it later', async () => {
 
 it('deletes a new account if its password could not be saved', async () => {
   server.fail({ path: '/api/v1/im-accounts', method: 'POST', message: 'full', times: 1 })
-  await enter()
+  await signIn()
   expect(ChatConnection.client).toBeUndefined()
-  await enter()
+  await signIn()
   expect(ChatConnection.client?.connected).toBe(true)
 })
 
 it('sends texts and pictures to another user, who loads them page by page', async () => {
-  await enter()
-  const anna = await comeOnline('Anna')
+  await signIn()
+  const anna = await signInOtherUser('Anna')
   if (!chatAPI.tinode || !chatAPI.tinodeAccount) throw new Error('not signed in')
-  const mine = chatAPI.tinode.getTopic(anna.id)
-  for (let at = 1; at <= 12; at += 1) await sendTextMessage(mine, `第${at}车 *重要*`)
+  const conversation = chatAPI.tinode.getTopic(anna.id)
+  for (let load = 1; load <= 12; load += 1) await sendTextMessage(conversation, `第${load}车 *重要*`)
 
-  const hers = anna.client.getTopic(chatAPI.tinodeAccount.userID)
+  const annasConversation = anna.client.getTopic(chatAPI.tinodeAccount.userID)
   const received: TopicMessage[] = []
-  hers.onData = (message) => message?.from && received.push(message)
-  await fetchMessages(hers, 10)
+  annasConversation.onData = (message) => message?.from && received.push(message)
+  await fetchMessages(annasConversation, 10)
   expect(received).toHaveLength(10)
-  await fetchMessages(hers, 10, { before: 3 })
+  await fetchMessages(annasConversation, 10, { before: 3 })
   expect(received.map(({ seq }) => seq).sort((a, b) => a - b)).toEqual([1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12])
   expect(received.find(({ seq }) => seq === 12)).toMatchObject({
     content: '第12车 *重要*',
     from: chatAPI.tinodeAccount.userID,
   })
 
-  await sendPicMessage(mine, 'AAAA')
+  await sendPicMessage(conversation, 'AAAA')
   await vi.waitFor(() => expect(received).toHaveLength(13))
   expect(received[12]?.head).toBeUndefined()
   expect(received[12]?.content).toMatchObject({
@@ -127,47 +127,47 @@ it('sends texts and pictures to another user, who loads them page by page', asyn
   })
 
   await anna.client.delCurrentUser(true)
-  await expect(sendTextMessage(mine, '收到')).rejects.toThrow('did not go out')
+  await expect(sendTextMessage(conversation, '收到')).rejects.toThrow('did not go out')
 })
 
 it('extends the timeout of a text that is sent after a picture', async () => {
-  await enter()
-  const anna = await comeOnline('Anna')
+  await signIn()
+  const anna = await signInOtherUser('Anna')
   if (!chatAPI.tinode || !chatAPI.tinodeAccount) throw new Error('not signed in')
-  const mine = chatAPI.tinode.getTopic(anna.id)
-  await mine.subscribe()
+  const conversation = chatAPI.tinode.getTopic(anna.id)
+  await conversation.subscribe()
   await anna.client.getTopic(chatAPI.tinodeAccount.userID).subscribe()
   connections.forEach((socket) => socket.pause())
-  const picture = sendPicMessage(mine, 'AAAA')
-  await new Promise((pass) => setTimeout(pass, 200))
-  const sent = Promise.all([picture, sendTextMessage(mine, '看照片')])
+  const picture = sendPicMessage(conversation, 'AAAA')
+  await new Promise((resolve) => setTimeout(resolve, 200))
+  const sent = Promise.all([picture, sendTextMessage(conversation, '看照片')])
   sent.catch(() => undefined)
   // The chat library's own timeout is five seconds.
-  await new Promise((pass) => setTimeout(pass, 7000))
+  await new Promise((resolve) => setTimeout(resolve, 7000))
   connections.forEach((socket) => socket.resume())
   expect(await sent).toMatchObject([{ code: 202 }, { code: 202 }])
 })
 
 it('tracks who is online, shows a hidden conversation again when it gets a message, and clears everything at sign-out', async () => {
-  await enter()
+  await signIn()
   const store = useChatStore()
-  const anna = await comeOnline('Anna')
-  const ben = await comeOnline('Ben')
-  const own = chatAPI.tinodeAccount?.userID ?? ''
-  const talks = [anna, ben].map(({ client }) => client.getTopic(own))
-  await Promise.all(talks.map((talk) => talk.subscribe()))
+  const anna = await signInOtherUser('Anna')
+  const ben = await signInOtherUser('Ben')
+  const userID = chatAPI.tinodeAccount?.userID ?? ''
+  const conversations = [anna, ben].map(({ client }) => client.getTopic(userID))
+  await Promise.all(conversations.map((conversation) => conversation.subscribe()))
   await vi.waitFor(() => expect([...store.getOnlineList].sort()).toEqual([anna.id, ben.id]))
-  await expect(createGroupTopic(anna.client, [own, 'usrGone'], '三号楼')).rejects.toThrow('未能邀请全部成员')
+  await expect(createGroupTopic(anna.client, [userID, 'usrGone'], '三号楼')).rejects.toThrow('未能邀请全部成员')
   await vi.waitFor(async () => expect(await fetchTopicList(anna.client.getMeTopic())).toHaveLength(1))
-  const group = await createGroupTopic(anna.client, [own], '三号楼')
+  const group = await createGroupTopic(anna.client, [userID], '三号楼')
   expect(await fetchMembers(group)).toHaveLength(2)
 
-  LocalStore.set(`${own}removeChatList`, JSON.stringify([anna.id, ben.id, 'grpOther']))
+  LocalStore.set(`${userID}removeChatList`, JSON.stringify([anna.id, ben.id, 'grpOther']))
   await sendTextMessage(group, '开盘')
   await vi.waitFor(() => expect(store.getTopicList).toMatchObject([{ public: { fn: '三号楼' }, unread: 1 }]))
-  if (talks[0]) await sendTextMessage(talks[0], '到了')
+  if (conversations[0]) await sendTextMessage(conversations[0], '到了')
   await vi.waitFor(() => expect(store.getTopicList).toHaveLength(2))
-  expect(hiddenTopics(own)).toEqual([ben.id, 'grpOther'])
+  expect(hiddenTopics(userID)).toEqual([ben.id, 'grpOther'])
 
   // Both users reconnect. The list has no duplicates, and the last one to reconnect is at its end.
   for (const { client } of [ben, anna]) {
@@ -188,7 +188,7 @@ it('tracks who is online, shows a hidden conversation again when it gets a messa
 
 it('reconnects after the connection is lost, but not after the user has signed out', async () => {
   const log = vi.spyOn(DebugLog, 'log')
-  await enter()
+  await signIn()
   const first = chatAPI.tinode
   cutConnections()
   await vi.waitFor(() => expect(chatAPI.tinode).not.toBe(first))
@@ -211,49 +211,49 @@ it('reconnects after the connection is lost, but not after the user has signed o
 })
 
 it('cancels the chat sign-in if the user signs out while it is pending', async () => {
-  await enter()
-  const left = chatAPI.tinodeAccount?.userID
+  await signIn()
+  const firstUserID = chatAPI.tinodeAccount?.userID
   await funcLogoutTinode(AppBus.vm)
-  const sent = vi.spyOn(WebSocket.prototype, 'send')
-  onTestFinished(() => sent.mockRestore())
-  const entering = enter()
-  await vi.waitFor(() => expect(sent.mock.calls.some(([note]) => String(note).includes('"login"'))).toBe(true))
+  const send = vi.spyOn(WebSocket.prototype, 'send')
+  onTestFinished(() => send.mockRestore())
+  const pendingSignIn = signIn()
+  await vi.waitFor(() => expect(send.mock.calls.some(([message]) => String(message).includes('"login"'))).toBe(true))
   endSession()
-  await entering.catch((error) => expect(error).toBeInstanceOf(Abandoned))
+  await pendingSignIn.catch((error) => expect(error).toBeInstanceOf(Abandoned))
   await vi.waitFor(() => expect([...connections].every(({ destroyed }) => destroyed)).toBe(true))
   expect([ChatConnection.client, chatAPI.tinodeAccount]).toEqual([undefined, undefined])
 
   await signInAs('scheduler', server)
-  await enter()
-  expect(chatAPI.tinodeAccount?.userID).not.toBe(left)
+  await signIn()
+  expect(chatAPI.tinodeAccount?.userID).not.toBe(firstUserID)
 })
 
 it('replaces a connection that no longer responds although it was never closed', async () => {
-  await enter()
+  await signIn()
   const first = chatAPI.tinode
-  await enter()
+  await signIn()
   expect(chatAPI.tinode).toBe(first)
   connections.forEach((socket) => socket.pause())
-  await enter()
+  await signIn()
   expect(chatAPI.tinode).not.toBe(first)
   expect(ChatConnection.client?.connected).toBe(true)
 })
 
-it('stops connecting after a timeout, so that the next attempt can start', async () => {
-  const [accept] = chats.listeners('upgrade') as ((...call: unknown[]) => void)[]
+it('stops connecting after a timeout, so that the user can try again', async () => {
+  const [accept] = chatServer.listeners('upgrade') as ((...call: unknown[]) => void)[]
   const hang = vi.fn()
-  chats.removeAllListeners('upgrade').on('upgrade', hang)
+  chatServer.removeAllListeners('upgrade').on('upgrade', hang)
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
-  const entering = enter()
+  const pendingSignIn = signIn()
   await vi.waitFor(() => expect(hang).toHaveBeenCalled())
   vi.advanceTimersByTime(10_000)
   vi.useRealTimers()
-  await entering
+  await pendingSignIn
   expect(ChatConnection.client).toBeUndefined()
 
-  chats.removeAllListeners('upgrade').on('upgrade', (...call) => accept?.(...call))
-  await enter()
+  chatServer.removeAllListeners('upgrade').on('upgrade', (...call) => accept?.(...call))
+  await signIn()
   expect(ChatConnection.client?.connected).toBe(true)
 })
 
@@ -261,18 +261,18 @@ it('logs which part of the sign-in failed', async () => {
   const log = vi.spyOn(DebugLog, 'log')
   const path = '/api/v1/im-accounts'
   server.fail({ path, method: 'GET', message: 'full', times: 1 })
-  await enter()
+  await signIn()
   expect(log).toHaveBeenLastCalledWith('获取用户信息错误')
   server.fail({ path, method: 'POST', message: 'full', times: 1 })
-  await enter()
+  await signIn()
   expect(log).toHaveBeenLastCalledWith('创建账号失败')
-  await comeOnline(AppBus.vm.getUserInfo()?.mobileNo ?? '')
-  await enter()
+  await signInOtherUser(AppBus.vm.getUserInfo()?.mobileNo ?? '')
+  await signIn()
   expect(log).toHaveBeenCalledWith('创建账号失败2')
 })
 
 it('tries to reconnect only once, without logging more errors, if the account cannot be loaded', async () => {
-  await enter()
+  await signIn()
   const log = vi.spyOn(DebugLog, 'log').mockClear()
   server.fail({ path: '/api/v1/im-accounts', message: 'full', times: 1 })
   cutConnections()
@@ -280,34 +280,34 @@ it('tries to reconnect only once, without logging more errors, if the account ca
   await vi.waitFor(() => expect(log).toHaveBeenCalled())
   await vi.waitFor(() => expect([...connections].every(({ destroyed }) => destroyed)).toBe(true))
   expect([chatAPI.isOpen, log.mock.calls.length]).toEqual([false, 1])
-  await enter()
+  await signIn()
   expect(chatAPI.isOpen).toBe(true)
 })
 
 it('tries to reconnect only once if the server closes every new connection', async () => {
-  await enter()
+  await signIn()
   const connected = vi.fn()
-  chats.removeAllListeners('upgrade')
-  chats.on('upgrade', (request, socket, head) =>
-    new WebSocketServer({ noServer: true }).handleUpgrade(request, socket, head, (line) => {
+  chatServer.removeAllListeners('upgrade')
+  chatServer.on('upgrade', (request, socket, head) =>
+    new WebSocketServer({ noServer: true }).handleUpgrade(request, socket, head, (webSocket) => {
       connected()
-      line.close()
+      webSocket.close()
     }),
   )
   cutConnections()
   await vi.waitFor(() => expect(connected).toHaveBeenCalled())
-  await new Promise((pass) => setTimeout(pass, 500))
+  await new Promise((resolve) => setTimeout(resolve, 500))
   expect(connected).toHaveBeenCalledOnce()
 })
 
 it('does not connect in editions without a chat', async () => {
   useEdition('tavTest')
-  await enter()
+  await signIn()
   expect(connections.size).toBe(0)
 })
 
 it('generates passwords without characters that look alike', () => {
-  const drawn = randomString(2000)
-  expect(drawn).toMatch(/^[A-HJKMNP-TW-Za-fhijkmnprstwxyz2-8]{2000}$/)
-  expect(new Set(drawn).size).toBe(48)
+  const password = randomString(2000)
+  expect(password).toMatch(/^[A-HJKMNP-TW-Za-fhijkmnprstwxyz2-8]{2000}$/)
+  expect(new Set(password).size).toBe(48)
 })

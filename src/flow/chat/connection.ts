@@ -1,4 +1,4 @@
-import type { Answer, Tinode } from 'tinode-sdk'
+import type { ServerResponse, Tinode } from 'tinode-sdk'
 import { shallowReactive, watch } from 'vue'
 import { connectToServer, createChatAccount, funcLoginTinode, isAlive } from '@/platform/chat/connect'
 import type { AppVm } from '@/store/appBus'
@@ -30,9 +30,9 @@ function createInitialState(): ChatState {
   return { tinode: undefined, isOpen: false, tinodeAccount: undefined, topicList: [], onlineList: [] }
 }
 
-/** Returns no conversations while the app is disconnected, because their state is unknown. */
-const online = () => (chatAPI.isOpen ? chatAPI.onlineList : [])
-watch(online, () => void useChatStore().fetchOnlineList(), { flush: 'sync' })
+/** Returns an empty list while the app is disconnected, because it's then unknown who is online. */
+const getCurrentOnlineList = () => (chatAPI.isOpen ? chatAPI.onlineList : [])
+watch(getCurrentOnlineList, () => void useChatStore().fetchOnlineList(), { flush: 'sync' })
 
 let joining: Promise<void> | undefined
 ChatConnection.leave = leaveChat
@@ -54,22 +54,22 @@ async function reConnect(root: AppVm): Promise<void> {
 }
 
 /** Opens a connection, or waits for the one that is already being opened. */
-async function connect(enter: (client: Tinode) => Promise<void>): Promise<void> {
-  joining ??= openConnection(enter)
-  const mine = joining
-  await mine.finally(() => {
-    if (joining === mine) joining = undefined
+async function connect(onConnected: (client: Tinode) => Promise<void>): Promise<void> {
+  joining ??= openConnection(onConnected)
+  const current = joining
+  await current.finally(() => {
+    if (joining === current) joining = undefined
   })
 }
 
-async function openConnection(enter: (client: Tinode) => Promise<void>): Promise<void> {
+async function openConnection(onConnected: (client: Tinode) => Promise<void>): Promise<void> {
   const session = currentSession()
   if (chatAPI.tinode) close(chatAPI.tinode)
   const client = await connectToServer('test', 'web')
   if (session !== currentSession()) return client.disconnect()
   chatAPI.tinode = client
   try {
-    await enter(client)
+    await onConnected(client)
   } catch (error) {
     close(client)
     throw error
@@ -78,24 +78,24 @@ async function openConnection(enter: (client: Tinode) => Promise<void>): Promise
 
 /** Signs the user in. The first time, it creates a chat account. */
 async function signInToChat(root: AppVm, client: Tinode): Promise<void> {
-  const known = await logFailure('获取用户信息错误', fetchAccount(root))
-  if (known) await signIn(client, known)
-  await startChat(root, client, known ?? (await createAccount(root, client)))
-  DebugLog.log(known ? '已有账号，登录成功' : '创建了账号，登录成功')
+  const existingAccount = await logFailure('获取用户信息错误', fetchAccount(root))
+  if (existingAccount) await signIn(client, existingAccount)
+  await startChat(root, client, existingAccount ?? (await createAccount(root, client)))
+  DebugLog.log(existingAccount ? '已有账号，登录成功' : '创建了账号，登录成功')
 }
 
 async function resumeChat(root: AppVm, client: Tinode): Promise<void> {
-  const known = await fetchAccount(root)
-  if (!known) return close(client)
-  await signIn(client, known)
-  await startChat(root, client, known)
+  const existingAccount = await fetchAccount(root)
+  if (!existingAccount) return close(client)
+  await signIn(client, existingAccount)
+  await startChat(root, client, existingAccount)
   DebugLog.log('断线重连')
 }
 
-/** Logs `failure` if the work fails, and passes the error on to the caller. */
-function logFailure<T>(failure: string, work: Promise<T>): Promise<T> {
-  return work.catch((error: unknown) => {
-    DebugLog.log(failure)
+/** Logs the message if the promise rejects, and passes the error on to the caller. */
+function logFailure<T>(message: string, promise: Promise<T>): Promise<T> {
+  return promise.catch((error: unknown) => {
+    DebugLog.log(message)
     throw error
   })
 }
@@ -109,14 +109,14 @@ function leaveChat(): void {
   useChatStore().$reset()
 }
 
-/** Also updates the online list, because the server only reports later changes. */
+/** Loads the conversations and who is online. After that, the server only reports changes. */
 async function refreshTopicList(): Promise<ChatTopic[]> {
   const client = chatAPI.tinode
   if (!client) throw new Error('chat not connected')
   const topics = await fetchTopicList(client.getMeTopic())
   if (chatAPI.tinode !== client) throw new Abandoned()
   chatAPI.topicList = topics
-  chatAPI.onlineList = topics.filter((one) => one.online).map(({ topic }) => topic)
+  chatAPI.onlineList = topics.filter(({ online }) => online).map(({ topic }) => topic)
   return topics
 }
 
@@ -150,7 +150,7 @@ async function createAccount(root: AppVm, client: Tinode): Promise<ChatAccount> 
   return account
 }
 
-function signIn(client: Tinode, account: ChatAccount): Promise<Answer> {
+function signIn(client: Tinode, account: ChatAccount): Promise<ServerResponse> {
   return logFailure('登录失败', funcLoginTinode(client, loginName(account), account.pwd))
 }
 
@@ -166,7 +166,7 @@ async function startChat(root: AppVm, client: Tinode, account: ChatAccount): Pro
   const isNew = LocalStore.get('tinodeID') !== account.userID
   LocalStore.set('tinodeID', account.userID)
   LocalStore.set('tinodeName', account.userName)
-  // The server sends push messages for the chat to this id, so register the new id with the push service.
+  // The server sends push messages for the chat to this id, so the push service must know it.
   if (isNew) void funcSetJPushTags(root)
   client.onDisconnect = () => void reConnect(root)
   client.getMeTopic().onPres = (note) => void updatePresence(root, note)
@@ -176,7 +176,7 @@ async function startChat(root: AppVm, client: Tinode, account: ChatAccount): Pro
     },
     userID: account.userID,
     get onlineList() {
-      return online()
+      return getCurrentOnlineList()
     },
     fetchTopicList: refreshTopicList,
   }

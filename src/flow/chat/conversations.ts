@@ -1,4 +1,4 @@
-import type { Answer, Tinode, Topic } from 'tinode-sdk'
+import type { ServerResponse, Tinode, Topic } from 'tinode-sdk'
 import { extendTimeout } from '@/platform/chat/connect'
 import type { ChatMember, ChatTopic } from '@/platform/chat/types'
 import { DebugLog } from '@/util/debugLog'
@@ -8,17 +8,17 @@ export const PAGE_SIZE = 10
 
 /** Loads the user's conversations from their "me" topic. */
 export function fetchTopicList(me: Topic): Promise<ChatTopic[]> {
-  return subscriptionsOf(me)
+  return loadSubscriptions(me)
 }
 
 export function fetchMembers(conversation: Topic): Promise<ChatMember[]> {
-  return subscriptionsOf(conversation)
+  return loadSubscriptions(conversation)
 }
 
-async function subscriptionsOf(topic: Topic): Promise<(ChatTopic & ChatMember)[]> {
+async function loadSubscriptions(topic: Topic): Promise<(ChatTopic & ChatMember)[]> {
   await ensureSubscribed(topic)
-  const answer = await topic.getMeta(topic.startMetaQuery().withSub().build())
-  return ('sub' in answer && answer.sub) || []
+  const response = await topic.getMeta(topic.startMetaQuery().withSub().build())
+  return ('sub' in response && response.sub) || []
 }
 
 /** Creates a group. If a member can't be invited, it deletes the group and throws an error. */
@@ -36,10 +36,10 @@ export async function createGroupTopic(client: Tinode, members: readonly string[
   return topic
 }
 
-export async function sendTextMessage(topic: Topic, text: string): Promise<Answer> {
+export async function sendTextMessage(topic: Topic, text: string): Promise<ServerResponse> {
   await ensureSubscribed(topic)
   // Set the text afterwards, because `createMessage` treats asterisks and underscores as markup.
-  return requireAnswer(topic.publishMessage({ ...topic.createMessage('', false), content: text }))
+  return requireResponse(topic.publishMessage({ ...topic.createMessage('', false), content: text }))
 }
 
 /** Sends a JPEG picture, given as base-64 text. */
@@ -47,12 +47,12 @@ export async function sendPicMessage(
   topic: Topic,
   data: string,
   { name, ...size }: { width?: number; height?: number; name?: string } = {},
-): Promise<Answer> {
+): Promise<ServerResponse> {
   const { Drafty } = await import('tinode-sdk')
   const document = Drafty.insertImage(null, 0, { mime: 'image/jpeg', bits: data, filename: name, ...size })
   await ensureSubscribed(topic)
   // Other chat clients expect a picture as a message inside a message.
-  return requireAnswer(extendTimeout(topic, topic.publish(topic.createMessage(document, false), false)))
+  return requireResponse(extendTimeout(topic, topic.publish(topic.createMessage(document, false), false)))
 }
 
 /** Loads the last `count` messages of a range. Resolves after the topic's `onData` handler has received them. */
@@ -64,7 +64,7 @@ export async function fetchMessages(
   await ensureSubscribed(topic)
   await extendTimeout(topic, topic.getMeta(topic.startMetaQuery().withData(since, before, count).build()))
   // The chat library calls the handler shortly after the messages have arrived.
-  await new Promise((go) => setTimeout(go))
+  await new Promise((resolve) => setTimeout(resolve))
 }
 
 export async function removeMember(group: Topic, userID: string): Promise<void> {
@@ -90,10 +90,11 @@ function ensureSubscribed(topic: Topic): Promise<unknown> {
 const pendingChanges = new WeakMap<Topic, Promise<unknown>>()
 
 /**
- * Runs one change at a time. Otherwise a user who reopens a conversation while leaving it would receive no messages.
+ * Subscribes to a topic and leaves it in the requested order. Otherwise a user who quickly reopens a conversation would
+ * receive no messages.
  */
-function runInOrder(topic: Topic, move: () => Promise<unknown>): Promise<unknown> {
-  const next = (pendingChanges.get(topic) ?? Promise.resolve()).then(move)
+function runInOrder(topic: Topic, change: () => Promise<unknown>): Promise<unknown> {
+  const next = (pendingChanges.get(topic) ?? Promise.resolve()).then(change)
   pendingChanges.set(
     topic,
     next.catch(() => undefined),
@@ -101,8 +102,8 @@ function runInOrder(topic: Topic, move: () => Promise<unknown>): Promise<unknown
   return next
 }
 
-async function requireAnswer(sent: Promise<Answer | undefined>): Promise<Answer> {
-  const answer = await sent
-  if (!answer) throw new Error('The message did not go out')
-  return answer
+async function requireResponse(sending: Promise<ServerResponse | undefined>): Promise<ServerResponse> {
+  const response = await sending
+  if (!response) throw new Error('The message did not go out')
+  return response
 }

@@ -10,7 +10,7 @@ const joinChat = step({
   needsInput: false,
   returnsResult: false,
   onFailure: 'end',
-  async act(root) {
+  async run(root) {
     if (!hasChat()) return
     const connection = await import('./connection')
     await connection.joinChat(root)
@@ -19,17 +19,17 @@ const joinChat = step({
 
 /** Signs in to the chat. A flow does not wait for it. */
 export function funcInitTinode(root = AppBus.vm, flow?: Flow): Promise<void> {
-  const joined = joinChat(root)
-  if (!flow) return joined
-  joined.catch(() => undefined)
+  const joining = joinChat(root)
+  if (!flow) return joining
+  joining.catch(() => undefined)
   return callNextFunc(root, flow)
 }
 
 export const funcLogoutTinode = step({
   needsInput: false,
   returnsResult: false,
-  onFailure: 'carryOn',
-  act() {
+  onFailure: 'continue',
+  run() {
     if (!hasChat()) return
     DebugLog.log('退出tinode')
     ChatConnection.leave?.()

@@ -10,7 +10,7 @@ import { LocalStore } from '@/util/localStore'
 import { notifyDeveloper } from './diagnostics'
 
 /** The file name of the package that is being downloaded, or an empty string. */
-let loading = ''
+let downloadingName = ''
 
 export function packageName(): string {
   return `kro${AppBus.vm.getAppServerVersion() ?? ''}.apk`
@@ -18,16 +18,16 @@ export function packageName(): string {
 
 /** Tells the user if a download is already running, and returns whether it is. */
 export function notifyDownloading(): boolean {
-  if (loading) notify('新版本正在下载，请稍后点击', 'info')
-  return loading !== ''
+  if (downloadingName) notify('新版本正在下载，请稍后点击', 'info')
+  return downloadingName !== ''
 }
 
 /** Downloads the new version, unless the phone has it already, and opens it in the installer. */
 export async function autoDownloadAPK(): Promise<void> {
   if (notifyDownloading()) return
-  loading = packageName()
+  downloadingName = packageName()
   try {
-    const file = getPackageLocation(loading)
+    const file = getPackageLocation(downloadingName)
     if (await platform.files.exists(file)) {
       if (LocalStore.get('downloadAPKFinish') === 'true') return await previewAPK(file)
       // The file is incomplete, because an earlier download was interrupted.
@@ -37,7 +37,7 @@ export async function autoDownloadAPK(): Promise<void> {
   } catch (error) {
     DebugLog.log(error)
   } finally {
-    loading = ''
+    downloadingName = ''
   }
 }
 
@@ -82,9 +82,9 @@ export async function funcClearApkCache(keep: string): Promise<void> {
 /** Deletes downloaded packages and cached videos, then shows the result. */
 export async function funcClearCache(): Promise<void> {
   try {
-    if (platform.device.platform === 'Android') await clearAndroid()
-    const kept = await listFiles('cache')
-    await removeAll(kept.filter(({ name, isFolder }) => !isFolder && name.toLowerCase().includes('mp4')))
+    if (platform.device.platform === 'Android') await clearAndroidFiles()
+    const cachedFiles = await listFiles('cache')
+    await removeAll(cachedFiles.filter(({ name, isFolder }) => !isFolder && name.toLowerCase().includes('mp4')))
     showAlert({ title: '缓存清理', message: '清除成功', kind: 'success', closesAfter: 1000 })
   } catch (error) {
     DebugLog.log(error)
@@ -92,28 +92,28 @@ export async function funcClearCache(): Promise<void> {
   }
 }
 
-/** Older versions of the app stored their videos next to the packages. */
-async function clearAndroid(): Promise<void> {
+/** Deletes the packages, and the videos that older versions of the app stored next to them. */
+async function clearAndroidFiles(): Promise<void> {
   const entries = await listFiles('externalData')
   await removeAll(entries.filter(isPackage))
-  for (const folder of foldersNamed(entries, 'files')) {
-    for (const videos of foldersNamed(await platform.files.list(folder), 'videos')) {
+  for (const folder of findFolders(entries, 'files')) {
+    for (const videos of findFolders(await platform.files.list(folder), 'videos')) {
       await removeAll(await platform.files.list(videos))
     }
   }
 }
 
-function foldersNamed(entries: FileEntry[], part: string): FileEntry[] {
-  return entries.filter(({ name, isFolder }) => isFolder && name.includes(part))
+function findFolders(entries: FileEntry[], namePart: string): FileEntry[] {
+  return entries.filter(({ name, isFolder }) => isFolder && name.includes(namePart))
 }
 
 function listFiles(directory: FileLocation['directory']): Promise<FileEntry[]> {
   return platform.files.list({ directory, path: '' })
 }
 
-/** Excludes the package that is being downloaded. */
+/** Returns false for the package that is being downloaded, so that it's never deleted. */
 function isPackage({ name, isFolder }: FileEntry): boolean {
-  return !isFolder && name !== loading && name.toLowerCase().includes('apk')
+  return !isFolder && name !== downloadingName && name.toLowerCase().includes('apk')
 }
 
 async function removeAll(entries: FileEntry[]): Promise<void> {
@@ -127,7 +127,7 @@ async function fetchPackage(file: FileLocation): Promise<void> {
   const address = new URL(AppBus.vm.getAppDownloadUrl() ?? '').href
   if (!checkUpdateSource(address)) throw new UntrustedPackage('更新地址不可信，已停止下载')
   await platform.files.download(address, file, {
-    onProgress: (part) => AppBus.vm.setUpdateProgressPre({ value: part < 1 ? 100 * part : 0 }),
+    onProgress: (fraction) => AppBus.vm.setUpdateProgressPre({ value: fraction < 1 ? 100 * fraction : 0 }),
   })
   const digest = useUpdateStore().release.data?.attachments?.[0]?.digest
   if (digest && !(await checkDigest(await platform.files.read(file), digest))) {

@@ -3,6 +3,6 @@ import { showAlert } from '@/ui/alert'
 import { isDevMode } from '@/util/devMode'
 
 /** Shows a step's result in an alert, but only in developer mode and in test editions. */
-export function notifyDeveloper(title: string, found: object): void {
-  if (isDevMode() && isForTrials()) showAlert({ title, message: JSON.stringify(found, null, 1) })
+export function notifyDeveloper(title: string, result: object): void {
+  if (isDevMode() && isForTrials()) showAlert({ title, message: JSON.stringify(result, null, 1) })
 }

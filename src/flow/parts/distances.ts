@@ -2,12 +2,14 @@ import { AppBus } from '@/store/appBus'
 import type { GeoFence } from '@/store/records/project'
 import { metresBetween, pointOf, toMapPoint, type Coordinates } from '@/util/coordinates'
 
-/** Metres from a phone or a truck to the centre of the plant's geofence; undefined while that is unknown. */
-export function metresToPlant(place: Coordinates): number | undefined {
-  return metresToFence(AppBus.vm.getRmcmanufacturer()?.geoFence, place)
+/**
+ * Returns the metres from a phone or a truck to the centre of the plant's geofence, or undefined if the plant has none.
+ */
+export function metresToPlant(position: Coordinates): number | undefined {
+  return metresToFence(AppBus.vm.getRmcmanufacturer()?.geoFence, position)
 }
 
-/** The same for any geofence. */
+/** Does the same for any geofence. The sign of the longitude is ignored. */
 export function metresToFence(fence: GeoFence | undefined, { longitude, latitude }: Coordinates): number | undefined {
   const center = pointOf(fence)
   return center && metresBetween(toMapPoint([Math.abs(Number(longitude)), latitude]), center)

@@ -8,9 +8,13 @@ import { LocalStore } from '@/util/localStore'
 import { chcpChecVersion } from '../steps/hotUpdate'
 
 /**
- * Checks whether this build can open a plant. If it can't, the app on a phone installs the plant's own screens and
- * restarts, unless the user has left the screen meanwhile. If there are no such screens, it tells the user that the
- * plant can't be opened and changes nothing.
+ * Checks whether this edition can open a plant, and returns:
+ *
+ * - "open": it can, so the caller continues
+ * - "moving": the app has installed the plant's own screens and restarts. This is only possible on phones
+ * - "refused": the plant can't be opened. The user has been told, and nothing has changed
+ *
+ * If the user leaves the screen during the download, it installs nothing and rejects with `Abandoned`.
  */
 export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'refused'> {
   const { name, appAccessablePlatform, updateUrl } = tenant
@@ -19,12 +23,12 @@ export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'r
   if (inBrowser || !updateUrl) return refuse(`不能访问${name}，请前往合适域名`)
   if (updateUrl === BuildInfo.CHCP_CONTENT_URL || !checkUpdateSource(updateUrl))
     return refuse(`不能访问${name}，租户信息配置异常`)
-  const isWanted = captureContext({ ofScreen: true })
-  const moves = await chcpChecVersion(true, updateUrl, () => {
-    if (!isWanted()) throw new Abandoned()
+  const isCurrent = captureContext({ ofScreen: true })
+  const isInstalling = await chcpChecVersion(true, updateUrl, () => {
+    if (!isCurrent()) throw new Abandoned()
     saveTenant(tenant)
   })
-  if (moves) return 'moving'
+  if (isInstalling) return 'moving'
   return refuse(`暂时不能访问${name}，请稍后再试`)
 }
 

@@ -9,52 +9,52 @@ import { step, STOP } from './step'
 
 useShell()
 
-type Plan = Parameters<typeof step>[0]
+type Options = Parameters<typeof step>[0]
 
-/** Runs the step and a second one after it. Returns the calls to the screen and the second step, in order. */
-async function run(plan: Plan): Promise<string[]> {
-  const heard: string[] = []
+/** Runs a flow of this step and another one. Returns the calls of the screen's hooks and of the next step, in order. */
+async function run(options: Options): Promise<string[]> {
+  const calls: string[] = []
   registerEvents({
-    [EventNames.eModifyOrder]: step(plan),
-    [EventNames.eRouterBack]: () => void heard.push('next step'),
+    [EventNames.eModifyOrder]: step(options),
+    [EventNames.eRouterBack]: () => void calls.push('next step'),
   })
   const screen = {
-    mSetParams: (running: Flow) => (heard.push('asked'), running),
-    mGetResult: (running: Flow) => (heard.push(`result ${running[0]?.params.loadingFlag}`), running),
-    mExceptionHandler: () => void heard.push('exception'),
+    mSetParams: (flow: Flow) => (calls.push('input'), flow),
+    mGetResult: (flow: Flow) => (calls.push(`result ${flow[0]?.params.loadingFlag}`), flow),
+    mExceptionHandler: () => void calls.push('exception'),
   }
   await startFuncList(screen, [EventNames.eModifyOrder, EventNames.eRouterBack]).catch((error) =>
     expect(error).toBeInstanceOf(Abandoned),
   )
-  return heard
+  return calls
 }
 
-it.each<[Plan['onFailure'], string[]]>([
+it.each<[Options['onFailure'], string[]]>([
   ['end', []],
-  ['endAndReport', ['result 2']],
-  ['endAndHandOver', ['exception']],
-  ['reportAndCarryOn', ['result 2', 'next step']],
-  ['handOverAndCarryOn', ['exception', 'next step']],
-  ['carryOn', ['next step']],
-])('follows the policy %s after a failure', async (onFailure, heard) => {
-  const failed: Plan['failed'] = (params) => (params.loadingFlag = 2)
-  const failing = (error: Error): Plan => ({ onFailure, failed, act: () => Promise.reject(error) })
+  ['endWithResult', ['result 2']],
+  ['endWithException', ['exception']],
+  ['continueWithResult', ['result 2', 'next step']],
+  ['continueWithException', ['exception', 'next step']],
+  ['continue', ['next step']],
+])('applies the policy "%s" after a failure', async (onFailure, calls) => {
+  const handleFailure: Options['handleFailure'] = (params) => (params.loadingFlag = 2)
+  const createFailingStep = (error: Error): Options => ({ onFailure, handleFailure, run: () => Promise.reject(error) })
 
-  expect(await run(failing(new Error('refused')))).toEqual(['asked', ...heard])
-  expect(await run(failing(new Abandoned()))).toEqual(['asked'])
+  expect(await run(createFailingStep(new Error('refused')))).toEqual(['input', ...calls])
+  expect(await run(createFailingStep(new Abandoned()))).toEqual(['input'])
 })
 
-it('returns the result and continues after a success, unless the step ends the flow', async () => {
-  expect(await run({ onFailure: 'end', act: (_, params) => (params.loadingFlag = 1) })).toEqual([
-    'asked',
+it('returns the result and runs the next step after a success, unless the step ends the flow', async () => {
+  expect(await run({ onFailure: 'end', run: (_, params) => (params.loadingFlag = 1) })).toEqual([
+    'input',
     'result 1',
     'next step',
   ])
-  expect(await run({ onFailure: 'end', act: () => STOP })).toEqual(['asked'])
+  expect(await run({ onFailure: 'end', run: () => STOP })).toEqual(['input'])
 })
 
 it('runs without a flow', async () => {
   let done = false
-  await step({ onFailure: 'endAndReport', act: () => (done = true) })(AppBus.vm)
+  await step({ onFailure: 'endWithResult', run: () => (done = true) })(AppBus.vm)
   expect(done).toBe(true)
 })

@@ -5,23 +5,23 @@ import { DebugLog } from '@/util/debugLog'
 import { callNextFunc, isActionDone, continueAfterConflict } from '../engine'
 import type { FlowOutput, Flow, StepInput, StepParams } from '../types'
 
-/** The parameters of a step. All input is optional, because a step can run outside a flow. */
+/** The parameters of a step. All input is optional, because a step can also run without a flow. */
 export type StepContext<Name extends keyof StepInput> = FlowOutput &
   ([Name] extends [never] ? object : Partial<StepInput[Name]>)
 
 interface StepOptions<Params> {
   /**
-   * Does the step's work, usually one store action. Values that it writes into `params` are passed to the screen. `tip`
-   * is false if the user needs no message about a failure.
+   * Does the step's work, usually one store action. Values that it writes into `params` are passed to the screen. If
+   * `tip` is false, a failure shows no message.
    */
-  act(root: AppVm, params: Params, options: { tip: boolean }): unknown
+  run(root: AppVm, params: Params, options: { tip: boolean }): unknown
   /**
    * How the flow continues after a failure. The store has already shown the error. Steps that only display the result
    * of a completed action always continue, without a message.
    */
   onFailure: keyof typeof policies
   /** Writes the failure into the parameters before the screen is notified. */
-  failed?(params: Params, flow?: Flow): void
+  handleFailure?(params: Params, flow?: Flow): void
   /** False if the step needs no input from the screen. */
   needsInput?: boolean
   /** False if the step has no result for the screen. */
@@ -36,14 +36,14 @@ interface FailurePolicy {
 
 const policies = {
   end: {},
-  endAndReport: { notifies: 'getResult' },
-  endAndHandOver: { notifies: 'exceptionHandler' },
-  reportAndCarryOn: { notifies: 'getResult', continues: true },
-  handOverAndCarryOn: { notifies: 'exceptionHandler', continues: true },
-  carryOn: { continues: true },
+  endWithResult: { notifies: 'getResult' },
+  endWithException: { notifies: 'exceptionHandler' },
+  continueWithResult: { notifies: 'getResult', continues: true },
+  continueWithException: { notifies: 'exceptionHandler', continues: true },
+  continue: { continues: true },
 } satisfies Record<string, FailurePolicy>
 
-/** Returned by `act` to end the flow without a failure; the screen gets no result. */
+/** Returned by `run` to end the flow without a failure; the screen gets no result. */
 export const STOP = Symbol('stop')
 
 /**
@@ -51,24 +51,24 @@ export const STOP = Symbol('stop')
  * `Name` is the step's name in `StepInput`, or omitted if it needs no input.
  */
 export function step<Name extends keyof StepInput = never>(
-  plan: StepOptions<StepContext<Name>>,
+  options: StepOptions<StepContext<Name>>,
 ): (root: AppVm, flow?: Flow) => Promise<void> {
   return async (root, flow) => {
-    const params = (plan.needsInput === false ? paramsOf(flow) : readInput(flow)) as StepContext<Name>
-    const onlyShows = isActionDone(flow)
+    const params = (options.needsInput === false ? paramsOf(flow) : readInput(flow)) as StepContext<Name>
+    const isDisplayOnly = isActionDone(flow)
     try {
-      if ((await plan.act(root, params, { tip: !onlyShows })) === STOP) return
+      if ((await options.run(root, params, { tip: !isDisplayOnly })) === STOP) return
     } catch (error) {
       if (error instanceof Abandoned) throw error
       if (error instanceof ConflictError) return continueAfterConflict(root, flow)
       if (error instanceof RequestError) params.failure = error
       else DebugLog.log(error)
-      plan.failed?.(params, flow)
-      const { notifies, continues }: FailurePolicy = policies[plan.onFailure]
+      options.handleFailure?.(params, flow)
+      const { notifies, continues }: FailurePolicy = policies[options.onFailure]
       if (flow && notifies) flow[0]?.[notifies]?.(flow)
-      return continues || onlyShows ? callNextFunc(root, flow) : undefined
+      return continues || isDisplayOnly ? callNextFunc(root, flow) : undefined
     }
-    if (plan.returnsResult !== false) returnResult(flow)
+    if (options.returnsResult !== false) returnResult(flow)
     return callNextFunc(root, flow)
   }
 }

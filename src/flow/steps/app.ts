@@ -17,7 +17,7 @@ const BADGE_POLL_MS = 10_000
 
 /** Shows the navigation of the user's role group. Users without a role group get only the account page. */
 export const funcCreateBottomsByRoles = step({
-  act(root) {
+  run(root) {
     const buttons = root.getUserRoleGroup()?.bottomNavs ?? [getCopy(BottomNavButtons.myaccountinfo)]
     root.setBottomNavButtons({ value: buttons })
     root.setBottomActiveBtn({ value: buttons[0]?.name ?? '' })
@@ -27,7 +27,7 @@ export const funcCreateBottomsByRoles = step({
 
 /** Clears the navigation, and saves the session with an empty tenant because the account has no plant. */
 export const funcCreateBottomsByAccount = step({
-  act(root) {
+  run(root) {
     const account = root.getAccountInfo()
     if (account) saveSignIn(account, { tid: '', tname: '' })
     root.setBottomNavButtons({ value: [] })
@@ -48,22 +48,23 @@ export function funcSelectPageByRole(root: AppVm, flow?: Flow): Promise<void> {
   return funcChangePage(root, flow)
 }
 
+/** Opens the first screen of the navigation, or the one that was requested before a reload. */
 export function funcChangePage(root = AppBus.vm, flow?: Flow): Promise<void> {
   const buttons = root.getBottomNavButtons()
-  const wanted = takeWantedScreens()
-  const [chosen = buttons[0]] = wanted.flatMap((name) => buttons.filter(({ click }) => click.params === name))
-  if (chosen) {
-    root.setBottomActiveBtn({ value: chosen.name })
-    root.openRoute(chosen.click.params, undefined, { replace: true })
+  const screens = takeScreensToOpen()
+  const [button = buttons[0]] = screens.flatMap((name) => buttons.filter(({ click }) => click.params === name))
+  if (button) {
+    root.setBottomActiveBtn({ value: button.name })
+    root.openRoute(button.click.params, undefined, { replace: true })
   }
   return callNextFunc(root, flow)
 }
 
-/** Returns the screens to open after a reload: the one that the user wanted to open, then the one that was open. */
-function takeWantedScreens(): string[] {
-  const wanted = LocalStore.get('wantedScreens') ?? ''
+/** Returns the names of the screens to open after a reload: the requested screen, then the one that was open. */
+function takeScreensToOpen(): string[] {
+  const screens = LocalStore.get('wantedScreens') ?? ''
   LocalStore.remove('wantedScreens')
-  return wanted.split(',')
+  return screens.split(',')
 }
 
 export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void> {
@@ -74,26 +75,26 @@ export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void>
 /** Polls the unread count on devices that get no push messages. */
 export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
   window.clearInterval(root.getTimer())
-  // On a slow connection, overlapping requests would announce the same message several times.
+  // On a slow connection, overlapping requests would announce the same message repeatedly.
   const poll = singleFlight(async () => {
-    if (!(await isPushed())) await funcFetchMsgForBoxBadge(root, undefined, true)
+    if (!(await receivesPushMessages())) await funcFetchMsgForBoxBadge(root, undefined, true)
   })
   root.setTimer(window.setInterval(() => void poll().catch(DebugLog.log), BADGE_POLL_MS))
   return callNextFunc(root, flow)
 }
 
-/** Android phones get push messages once they are registered with the push service. Some apps are built without it. */
-async function isPushed(): Promise<boolean> {
+/** Android phones get push messages once they are registered with the push service, which some builds don't contain. */
+async function receivesPushMessages(): Promise<boolean> {
   const { device, push } = platform
   return device.platform === 'Android' && Boolean(await push.registrationId().catch(() => ''))
 }
 
-/** Without a speech service no token is needed, because the device uses its own voice. */
+/** Loads the token of the speech service. Without such a service, the device uses its own voice. */
 export const funcFetchTTSToken = step({
   needsInput: false,
   returnsResult: false,
   onFailure: 'end',
-  async act(root) {
+  async run(root) {
     if (Settings.speechAddress && EditionFlags.group !== 'Boss') await root.fetchTTSToken()
   },
 })
@@ -109,15 +110,15 @@ function backgroundLoadStep(load: (root: AppVm) => Promise<unknown>) {
   return step({
     needsInput: false,
     returnsResult: false,
-    onFailure: 'carryOn',
-    act(root) {
+    onFailure: 'continue',
+    run(root) {
       if (EditionFlags.group === 'default') void load(root).catch(() => undefined)
     },
   })
 }
 
 export const funcRouterBack = step({
-  act(root) {
+  run(root) {
     root.setBackDisabled(true)
     root.goBack()
   },

@@ -31,65 +31,69 @@ function publish(attachment: { uri: string; digest?: string }) {
 
 function androidPhone(settings: Partial<PhoneState> = {}) {
   const phone = usePhone({ fetch: async () => new Response(CONTENT), ...settings })
-  const installs = () => phone.calls.filter(({ ability }) => ability === 'files.openWith').length
-  return Object.assign(phone, { installs })
+  const countInstalls = () => phone.calls.filter(({ ability }) => ability === 'files.openWith').length
+  return Object.assign(phone, { countInstalls })
 }
 
-const offered = () => useUpdateStore().getIsUpdateVersion
-const snack = () => useAppStore().getSnackBar.text
+const isUpdateOffered = () => useUpdateStore().getIsUpdateVersion
+const getSnackbarText = () => useAppStore().getSnackBar.text
 
 /** Checks for updates as the sign-in does, then waits for the result. */
-async function offerUpdate() {
+async function waitForUpdateOffer() {
   await checkAPKUpdateStep(AppBus.vm)
-  await vi.waitFor(() => expect(offered()).toBe(true))
+  await vi.waitFor(() => expect(isUpdateOffered()).toBe(true))
   useUpdateStore().setIsUpdateVersion({ value: false })
 }
 
 describe('the package', () => {
   it('is opened in the installer once it is complete', async () => {
     const phone = androidPhone()
-    await offerUpdate()
+    await waitForUpdateOffer()
     const progress: number[] = []
     useUpdateStore().$subscribe((_, { updateProgressPre }) => progress.push(updateProgressPre), { flush: 'sync' })
     const download = funcDownloadVersion()
     await funcDownloadVersion()
-    expect(snack()).toBe('新版本正在下载，请稍后点击')
-    expect(phone.installs()).toBe(0)
+    expect(getSnackbarText()).toBe('新版本正在下载，请稍后点击')
+    expect(phone.countInstalls()).toBe(0)
 
     await download
     expect(progress).toEqual([10, 20, 30, 40, 50, 60, 70, 80, 90, 0])
     expect(await phone.state.files.get(PACKAGE)?.text()).toBe(CONTENT)
-    expect([phone.installs(), LocalStore.get('downloadAPKFinish')]).toEqual([1, 'true'])
+    expect([phone.countInstalls(), LocalStore.get('downloadAPKFinish')]).toEqual([1, 'true'])
 
     await funcDownloadVersion()
-    expect(phone.installs()).toBe(2)
+    expect(phone.countInstalls()).toBe(2)
     expect(phone.calls.filter(({ ability }) => ability === 'files.download')).toHaveLength(1)
   })
 
   it('is offered again after an interrupted download', async () => {
     const phone = androidPhone({ downloadBreaksAt: 0.4 })
-    await offerUpdate()
+    await waitForUpdateOffer()
     await funcDownloadVersion()
-    expect([offered(), snack(), useUpdateStore().getUpdateProgressPre]).toEqual([true, '新版本下载失败，请重试', 0])
-    expect([phone.installs(), phone.state.files.size, LocalStore.get('downloadAPKFinish')]).toEqual([0, 0, null])
+    expect([isUpdateOffered(), getSnackbarText(), useUpdateStore().getUpdateProgressPre]).toEqual([
+      true,
+      '新版本下载失败，请重试',
+      0,
+    ])
+    expect([phone.countInstalls(), phone.state.files.size, LocalStore.get('downloadAPKFinish')]).toEqual([0, 0, null])
 
     phone.state.downloadBreaksAt = 1
     await funcDownloadVersion()
-    expect(phone.installs()).toBe(1)
+    expect(phone.countInstalls()).toBe(1)
   })
 
   it.each([
-    ['over an open connection', { uri: 'http://packages.example/kro.apk' }, 0],
-    ['with another digest', { uri: '/kro.apk', digest: createHash('sha256').update('other').digest('hex') }, 0],
-    ['with its digest', { uri: '/kro.apk', digest: createHash('sha256').update(CONTENT).digest('hex') }, 1],
+    ['from an HTTP address', { uri: 'http://packages.example/kro.apk' }, 0],
+    ['with a wrong digest', { uri: '/kro.apk', digest: createHash('sha256').update('other').digest('hex') }, 0],
+    ['with the right digest', { uri: '/kro.apk', digest: createHash('sha256').update(CONTENT).digest('hex') }, 1],
   ])(
-    'is installed only if it is encrypted in transit and has the right digest: %s',
+    'is installed only if it comes from an HTTPS address and has the right digest: %s',
     async (_, attachment, installs) => {
       publish(attachment)
       const phone = androidPhone()
-      await offerUpdate()
+      await waitForUpdateOffer()
       await funcDownloadVersion()
-      expect([phone.installs(), phone.state.files.size]).toEqual([installs, installs])
+      expect([phone.countInstalls(), phone.state.files.size]).toEqual([installs, installs])
     },
   )
 
@@ -97,10 +101,10 @@ describe('the package', () => {
     const phone = androidPhone({ files: new Map([[PACKAGE, new Blob(['the n'])]]) })
     LocalStore.set('downloadAPKFinish', 'false')
     await funcClickCheckAPKUpdate()
-    expect(offered()).toBe(true)
+    expect(isUpdateOffered()).toBe(true)
 
     await checkAPKUpdateStep(AppBus.vm)
-    await vi.waitFor(() => expect(phone.installs()).toBe(1))
+    await vi.waitFor(() => expect(phone.countInstalls()).toBe(1))
     expect(await phone.state.files.get(PACKAGE)?.text()).toBe(CONTENT)
   })
 
@@ -118,14 +122,14 @@ it.each([
   ['Android', '0.1.4', 'files.openWith'],
   ['iOS', '0.1.7', 'opener.inWebView'],
   ['iOS', '0.1.8', 'opener.inSystemBrowser'],
-] as const)('updates an app on %s with version %s through %s', async (platform, version, way) => {
+] as const)('updates an app on %s with version %s through %s', async (platform, version, expectedMethod) => {
   const { iosStorePages } = Settings
   Object.assign(Settings, { iosStorePages: { main: 'https://store.example/', construction: 'https://store.example/' } })
   onTestFinished(() => void Object.assign(Settings, { iosStorePages }))
   const phone = androidPhone({ platform, version })
-  await offerUpdate()
+  await waitForUpdateOffer()
   await funcDownloadVersion()
-  expect(phone.calls.at(-1)?.ability).toBe(way)
+  expect(phone.calls.at(-1)?.ability).toBe(expectedMethod)
 })
 
 it('clears packages and videos, and shows the result after the last file is deleted', async () => {
@@ -133,10 +137,12 @@ it('clears packages and videos, and shows the result after the last file is dele
   const paths = ['externalData/kro0.1.16.apk', 'externalData/notes.txt', 'cache/VID_1.mp4', 'cache/keep.txt', ...old]
   const files = new Map(paths.map((path) => [path, path.includes('.') ? new Blob(['x']) : null]))
   const phone = androidPhone({ files })
-  vi.mocked(showAlert).mockImplementation(() => void left.push([...files.keys()].map((path) => path.split('/').pop())))
-  const left: unknown[] = []
+  vi.mocked(showAlert).mockImplementation(
+    () => void remainingFiles.push([...files.keys()].map((path) => path.split('/').pop())),
+  )
+  const remainingFiles: unknown[] = []
   await funcClearCache()
-  expect(left).toEqual([['notes.txt', 'keep.txt', 'files', 'videos']])
+  expect(remainingFiles).toEqual([['notes.txt', 'keep.txt', 'files', 'videos']])
   expect(showAlert).toHaveBeenLastCalledWith(expect.objectContaining({ message: '清除成功' }))
 
   files.set('externalData/kro0.1.16.apk', new Blob(['x']))

@@ -22,13 +22,13 @@ export function checkAPKUpdateStep(root: AppVm, flow?: Flow): Promise<void> {
   return callNextFunc(root, flow)
 }
 
-/** Offers a newer version, or repeats a download that was interrupted when the app closed. */
+/** Offers a newer version to the user, or restarts its download if that was interrupted when the app closed. */
 export async function funcCheckAPKUpdate(): Promise<void> {
   const root = AppBus.vm
   await funcGetAppServerVersion()
   // The user may have installed the package in another way meanwhile.
   if (!(await isOutdated(root))) return LocalStore.remove('downloadAPKFinish')
-  if (platform.device.platform !== 'Android' || !isDownloadOpen()) return offer(root)
+  if (platform.device.platform !== 'Android' || !isDownloadUnfinished()) return offerUpdate(root)
   root.setIsUpdateVersion({ value: false })
   return funcDownloadVersion()
 }
@@ -40,7 +40,7 @@ export async function funcClickCheckAPKUpdate(): Promise<void> {
   try {
     await fetchRelease()
     if (!(await isOutdated(root))) notify('当前已是最新版本', 'success')
-    else if (!notifyDownloading()) offer(root)
+    else if (!notifyDownloading()) offerUpdate(root)
   } catch (error) {
     DebugLog.log('checkFailed')
     showCheckFailure(error)
@@ -80,7 +80,7 @@ export async function funcGetAppServerVersion(): Promise<void> {
   if (platform.device.platform === 'Android') await funcClearApkCache(packageName())
 }
 
-/** Writes the latest releases of both platforms to the log. */
+/** Logs the latest versions for both platforms. */
 export async function funcCheckAPKUpdateTest(): Promise<void> {
   const root = AppBus.vm
   await root.checkAndroidAppVersion()
@@ -89,13 +89,13 @@ export async function funcCheckAPKUpdateTest(): Promise<void> {
   DebugLog.log(`IOSAppServerVersion${root.getAppServerVersion()}`)
 }
 
-function offer(root: AppVm): void {
+function offerUpdate(root: AppVm): void {
   if (platform.device.platform === 'iOS') notify('app需大版本更新，请立即更新到最新版本')
   root.setIsUpdateVersion({ value: true })
 }
 
 /** Returns whether a download is running, or was interrupted when the app last closed. */
-function isDownloadOpen(): boolean {
+function isDownloadUnfinished(): boolean {
   return (LocalStore.get('downloadAPKFinish') ?? 'true') !== 'true'
 }
 

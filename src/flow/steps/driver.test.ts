@@ -19,21 +19,21 @@ useShell()
 
 type FlowName = keyof typeof FlowTable.mixer_drivers
 
-let me: string
+let userID: string
 /** The driver's own truck, and one of another driver. */
 let truck: Car
-let other: Car
+let otherTruck: Car
 
 beforeEach(async () => {
   registerEvents(StepRegistry)
-  me = (await signInAs('driver', server)).id
+  userID = (await signInAs('driver', server)).id
   const { cars, waybills } = server.world
   for (const waybill of waybills.rows)
-    if (waybill.driverID === me) setWaybillState(server.world, waybill, 'ptds_cancelled')
+    if (waybill.driverID === userID) setWaybillState(server.world, waybill, 'ptds_cancelled')
   const mixers = cars.rows.filter(({ species }) => species === 'scsp_mixer')
-  const find = (mine: boolean) => mixers.find(({ driverIDs }) => driverIDs.includes(me) === mine)
+  const find = (isBound: boolean) => mixers.find(({ driverIDs }) => driverIDs.includes(userID) === isBound)
   truck = release(find(true))
-  other = release(find(false))
+  otherTruck = release(find(false))
 })
 
 /** Takes the truck off duty and removes its driver. */
@@ -44,18 +44,18 @@ function release(car?: Car): Car {
 
 /** Runs a flow and returns what its last step reported to the screen; undefined if none did. */
 async function run(name: FlowName): Promise<object | undefined> {
-  let heard: object | undefined
+  let result: object | undefined
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
   const mGetResult = (flow: Flow) => {
-    heard = flow[0]?.params
+    result = flow[0]?.params
     return flow
   }
   await startFuncList({ mGetResult }, FlowTable.mixer_drivers[name])
-  return heard
+  return result
 }
 
-const said = () => useAppStore().getSnackBar.text
-const focus = () => {
+const getSnackbarText = () => useAppStore().getSnackBar.text
+const getFocusedTruck = () => {
   const { getDriverFocuseMixerOID, getDriverFocuseMixerBoundFlag, getDriverFocuseMixerIsOnDutyDriver } =
     useDriverStore()
   return [getDriverFocuseMixerOID, getDriverFocuseMixerBoundFlag, getDriverFocuseMixerIsOnDutyDriver]
@@ -65,11 +65,11 @@ it("switches the truck's state during the day, and rejects changes that the curr
   const [longitude, latitude] = server.world.tenants.rows[0]?.geoFence.center ?? [0, 0]
   usePhone({ position: { longitude, latitude, accuracy: 10 } })
   await run('fetchDriverFocuseMixerInfoFuncList')
-  expect(focus()).toEqual([truck.carID, true, false])
+  expect(getFocusedTruck()).toEqual([truck.carID, true, false])
 
   await run('driverOnDutyFuncList')
-  expect([said(), truck.driverID, truck.state]).toEqual(['状态切换成功', me, 'scst_in'])
-  expect(focus()).toEqual([truck.carID, true, true])
+  expect([getSnackbarText(), truck.driverID, truck.state]).toEqual(['状态切换成功', userID, 'scst_in'])
+  expect(getFocusedTruck()).toEqual([truck.carID, true, true])
 
   expect(await run('driverPauseFuncList')).toEqual({ carState: 'scst_suspended', carStateShow: '暂停中' })
   expect([truck.state, useCarStore().getCarState]).toEqual(['scst_suspended', 'scst_suspended'])
@@ -77,22 +77,22 @@ it("switches the truck's state during the day, and rejects changes that the curr
   expect(await run('driverPauseFuncList')).toEqual({ carState: 'scst_suspended', carStateShow: '暂停中' })
 
   expect(await run('driverStandbyFuncList')).toEqual({ carState: 'scst_in', carStateShow: '就绪中' })
-  expect([truck.state, server.requests().at(-1)?.body]).toEqual(['scst_in', { driverID: me }])
+  expect([truck.state, server.requests().at(-1)?.body]).toEqual(['scst_in', { driverID: userID }])
 
   truck.state = 'scst_delivering'
   expect(await run('driverOffDutyFuncList')).toBeDefined()
-  expect([said(), truck.driverID, focus()[2]]).toEqual(['车辆工作中不能休班', me, true])
+  expect([getSnackbarText(), truck.driverID, getFocusedTruck()[2]]).toEqual(['车辆工作中不能休班', userID, true])
 
   truck.state = 'scst_in'
   await run('driverOffDutyFuncList')
-  expect([said(), truck.driverID, focus()[2]]).toEqual(['状态切换成功', '', false])
+  expect([getSnackbarText(), truck.driverID, getFocusedTruck()[2]]).toEqual(['状态切换成功', '', false])
 })
 
 describe('going on duty', () => {
   beforeEach(() => useDriverStore().setDriverFocuseMixerOID({ value: truck.carID }))
 
   /** Returns a phone's position this many metres north of the plant. A degree of latitude has 111,319.5 m. */
-  const at = (metres: number): Partial<PhoneState> => {
+  const phoneAt = (metres: number): Partial<PhoneState> => {
     const [longitude, latitude] = server.world.tenants.rows[0]?.geoFence.center ?? [0, 0]
     return { position: { longitude, latitude: latitude + metres / 111_319.5, accuracy: 10 } }
   }
@@ -102,28 +102,28 @@ describe('going on duty', () => {
     ['just inside', plantRadius - 5, '状态切换成功', true],
     ['just outside', plantRadius + 5, '您当前不在搅拌站，无法当班！', false],
   ])('is possible only at the plant: %s', async (_, metres, text, isOnDuty) => {
-    usePhone(at(metres))
+    usePhone(phoneAt(metres))
     expect(await run('driverOnDutyFuncList')).toBeDefined()
-    expect([said(), truck.driverID === me]).toEqual([text, isOnDuty])
+    expect([getSnackbarText(), truck.driverID === userID]).toEqual([text, isOnDuty])
   })
 
   it('requires a position and a plant with a geofence', async () => {
-    const phone = usePhone(at(0))
+    const phone = usePhone(phoneAt(0))
     phone.fail('position.current')
     expect(await run('driverOnDutyFuncList')).toBeDefined()
-    expect(said()).toBe('您的定位获取失败，当班请联系调度！')
+    expect(getSnackbarText()).toBe('您的定位获取失败，当班请联系调度！')
 
-    usePhone(at(0))
+    usePhone(phoneAt(0))
     Object.assign(server.world.tenants.rows[0] ?? {}, { geoFence: null })
     expect(await run('driverOnDutyFuncList')).toBeDefined()
-    expect([said(), truck.driverID]).toEqual(['搅拌站未设置地理围栏，当班请联系调度！', ''])
+    expect([getSnackbarText(), truck.driverID]).toEqual(['搅拌站未设置地理围栏，当班请联系调度！', ''])
   })
 
   it('fails with a message while another driver is on duty in the truck', async () => {
-    usePhone(at(0))
+    usePhone(phoneAt(0))
     truck.driverID = 'somebody'
     expect(await run('driverOnDutyFuncList')).toBeUndefined()
-    expect(said()).toBe('另一个司机当班中, 请联系')
+    expect(getSnackbarText()).toBe('另一个司机当班中, 请联系')
   })
 
   it('is possible in a browser only in developer mode', async () => {
@@ -135,13 +135,13 @@ describe('going on duty', () => {
     } finally {
       setDevMode(false)
     }
-    expect(truck.driverID).toBe(me)
+    expect(truck.driverID).toBe(userID)
   })
 })
 
 describe('the truck that a driver works on', () => {
-  const drive = (car: Car, state: Car['state']) => Object.assign(car, { driverID: me, state })
-  const more = (count: number): Car[] => {
+  const assignDriver = (car: Car, state: Car['state']) => Object.assign(car, { driverID: userID, state })
+  const releaseOtherTrucks = (count: number): Car[] => {
     const free = server.world.cars.rows.filter(
       ({ species, carID }) => species === 'scsp_mixer' && carID !== truck.carID,
     )
@@ -155,30 +155,30 @@ describe('the truck that a driver works on', () => {
     [['scst_maintenance', 'scst_suspended', 'scst_suspended'], 1],
     [['scst_maintenance', 'scst_maintenance'], 0],
   ])('is chosen by state: of trucks in the states %j, the one at index %i', async (states, chosen) => {
-    const cars = more(states.length)
-    states.forEach((state, index) => cars[index] && drive(cars[index], state))
+    const cars = releaseOtherTrucks(states.length)
+    states.forEach((state, index) => cars[index] && assignDriver(cars[index], state))
     expect(await run('fetchDriverFocuseMixerInfoFuncList')).toBeDefined()
-    expect(focus()).toEqual([cars[chosen]?.carID, false, true])
+    expect(getFocusedTruck()).toEqual([cars[chosen]?.carID, false, true])
   })
 
   it('is the one of the open waybill, even if the driver has also taken over another', async () => {
-    drive(truck, 'scst_in')
+    assignDriver(truck, 'scst_in')
     const [order] = server.world.orders.rows
     if (!order) throw new Error('no order')
-    sendTruck(server.world, order, Object.assign(other, { driverID: me }), 10)
+    sendTruck(server.world, order, Object.assign(otherTruck, { driverID: userID }), 10)
     await run('fetchDriverFocuseMixerInfoFuncList')
-    expect(focus()).toEqual([other.carID, false, true])
+    expect(getFocusedTruck()).toEqual([otherTruck.carID, false, true])
   })
 
   it('is unset if the driver has none, and stays the same if the request fails', async () => {
     truck.driverIDs = ''
     await run('fetchDriverFocuseMixerInfoFuncList')
-    expect([...focus(), said()]).toEqual([null, false, false, '当前未绑定车辆'])
+    expect([...getFocusedTruck(), getSnackbarText()]).toEqual([null, false, false, '当前未绑定车辆'])
 
     useDriverStore().setDriverFocuseMixerOID({ value: 'kept' })
     server.fail({ path: '/base/api/v1/car', message: 'out of order' })
     expect(await run('fetchDriverFocuseMixerInfoFuncList')).toBeDefined()
-    expect([focus()[0], said()]).toEqual(['kept', 'out of order'])
+    expect([getFocusedTruck()[0], getSnackbarText()]).toEqual(['kept', 'out of order'])
 
     // If the app doesn't know the truck yet, the user must not be told that they have none.
     useDriverStore().$reset()

@@ -13,24 +13,24 @@ import { metresToPlant } from '../parts/distances'
 import { step, STOP } from '../parts/step'
 
 export const funcDriverPause = step<'driverPause'>({
-  onFailure: 'reportAndCarryOn',
-  async act(root, params) {
+  onFailure: 'continueWithResult',
+  async run(root, params) {
     await root.driverPause(focusedMixer(root, params))
-    showState(params, 'scst_suspended')
+    returnState(params, 'scst_suspended')
   },
 })
 
 export const funcDriverStandby = step<'driverStandby'>({
-  onFailure: 'reportAndCarryOn',
-  async act(root, params) {
+  onFailure: 'continueWithResult',
+  async run(root, params) {
     await root.driverStandby(focusedMixer(root, params))
-    showState(params, 'scst_in')
+    returnState(params, 'scst_in')
   },
 })
 
 export const funcDriverOffDuty = step<'driverOffDuty'>({
-  onFailure: 'reportAndCarryOn',
-  async act(root, params) {
+  onFailure: 'continueWithResult',
+  async run(root, params) {
     await root.driverOffDuty(focusedMixer(root, params))
     notify('状态切换成功', 'success')
     root.setDriverFocuseMixerIsOnDutyDriver({ value: false })
@@ -40,34 +40,34 @@ export const funcDriverOffDuty = step<'driverOffDuty'>({
 /** Puts the driver on duty, which is possible only at the plant. */
 export const funcDriverOnDuty = step<'driverOnDuty'>({
   onFailure: 'end',
-  async act(root, params) {
-    const anywhere = skipsLocationCheck()
-    if (platform.device.platform === 'browser') return anywhere ? goOnDuty(root, params) : STOP
+  async run(root, params) {
+    const isAllowedAnywhere = skipsLocationCheck()
+    if (platform.device.platform === 'browser') return isAllowedAnywhere ? goOnDuty(root, params) : STOP
 
     const position = await getCurrentPosition()
     if (!position) return notify('您的定位获取失败，当班请联系调度！')
     await root.fetchRmcmanufacturer({}, { forSession: true })
-    const refusal = anywhere ? undefined : checkDutyLocation(root, position)
+    const refusal = isAllowedAnywhere ? undefined : checkDutyLocation(root, position)
     return refusal ? notify(refusal) : goOnDuty(root, params)
   },
 })
 
-/** Lets developers go on duty in a browser and away from the plant. */
+/** Returns whether the user may go on duty in a browser or away from the plant. Only developers may. */
 export function skipsLocationCheck(): boolean {
   return isDevMode() && isForTrials()
 }
 
 /** Returns a message if the driver can't go on duty at this position, otherwise undefined. */
-function checkDutyLocation(root: AppVm, here: Position): string | undefined {
+function checkDutyLocation(root: AppVm, position: Position): string | undefined {
   const radius = root.getRmcmanufacturer()?.geoFence?.radius
-  const metres = metresToPlant(here)
-  if (metres === undefined || !radius) return '搅拌站未设置地理围栏，当班请联系调度！'
-  return metres <= radius ? undefined : '您当前不在搅拌站，无法当班！'
+  const distance = metresToPlant(position)
+  if (distance === undefined || !radius) return '搅拌站未设置地理围栏，当班请联系调度！'
+  return distance <= radius ? undefined : '您当前不在搅拌站，无法当班！'
 }
 
 async function goOnDuty(root: AppVm, params: StepInput['driverOnDuty'] & FlowOutput): Promise<void> {
   const { data } = await root.driverOnDuty(focusedMixer(root, params))
-  showState(params, data.state)
+  returnState(params, data.state)
   notify('状态切换成功', 'success')
   root.setDriverFocuseMixerIsOnDutyDriver({ value: true })
 }
@@ -76,25 +76,25 @@ async function goOnDuty(root: AppVm, params: StepInput['driverOnDuty'] & FlowOut
 export const funcFetchDriverFocuseMixerInfo = step({
   needsInput: false,
   onFailure: 'end',
-  async act(root) {
+  async run(root) {
     const id = root.getUserId()
-    const [{ data: bound }, waybill] = await Promise.all([
+    const [{ data: boundMixers }, waybill] = await Promise.all([
       root.fetchDriverBoundMixers({ id }),
       root.fetchDriverDutyMixerWaybill({ id }),
     ])
-    const isBound = (carID: string) => bound.filter((car) => car.carID === carID).length === 1
+    const isBound = (carID: string) => boundMixers.filter((car) => car.carID === carID).length === 1
     if (waybill) {
       const { carID, carNo } = waybill
       return root.setDriverFocuseMixerInfo({ carID, carNo, boundFlag: isBound(carID), isOnDutyDriver: true })
     }
 
-    const driven = await fetchDrivenMixers(root)
-    if (!driven) return
-    const mixer = chooseMixer(driven)
-    if (mixer) return focus(root, mixer, { boundFlag: isBound(mixer.carID), isOnDutyDriver: true })
-    const idle = chooseMixer(bound)
-    if (!idle) notify('当前未绑定车辆')
-    focus(root, idle, { boundFlag: Boolean(idle), isOnDutyDriver: false })
+    const drivenMixers = await fetchDrivenMixers(root)
+    if (!drivenMixers) return
+    const mixer = chooseMixer(drivenMixers)
+    if (mixer) return selectMixer(root, mixer, { boundFlag: isBound(mixer.carID), isOnDutyDriver: true })
+    const boundMixer = chooseMixer(boundMixers)
+    if (!boundMixer) notify('当前未绑定车辆')
+    selectMixer(root, boundMixer, { boundFlag: Boolean(boundMixer), isOnDutyDriver: false })
   },
 })
 
@@ -114,13 +114,18 @@ async function fetchDrivenMixers(root: AppVm): Promise<MixerCar[] | undefined> {
   }
 }
 
-/** Prefers the last truck that is ready, then the first that is paused, then the first in maintenance. */
+/** Prefers the last truck that is ready, then the first that is paused, then the first in maintenance, then any. */
 function chooseMixer(cars: MixerCar[]): MixerCar | undefined {
-  const first = (state: CarState, among = cars) => among.find((car) => car.state === state)
-  return first('scst_in', [...cars].reverse()) ?? first('scst_suspended') ?? first('scst_maintenance') ?? cars[0]
+  const findByState = (state: CarState, among = cars) => among.find((car) => car.state === state)
+  return (
+    findByState('scst_in', [...cars].reverse()) ??
+    findByState('scst_suspended') ??
+    findByState('scst_maintenance') ??
+    cars[0]
+  )
 }
 
-function focus(
+function selectMixer(
   root: AppVm,
   mixer: MixerCar | undefined,
   flags: Pick<FocusedMixer, 'boundFlag' | 'isOnDutyDriver'>,
@@ -133,7 +138,8 @@ function focusedMixer(root: AppVm, { id }: { id?: string }) {
   return { id: id ?? root.getDriverFocuseMixerOID() ?? undefined }
 }
 
-function showState(params: FlowOutput, state: CarState): void {
+/** Passes the truck's new state to the screen. */
+function returnState(params: FlowOutput, state: CarState): void {
   params.carState = state
   params.carStateShow = CAR_STATE_NAMES[state]
 }

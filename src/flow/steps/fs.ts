@@ -10,28 +10,28 @@ export const funcFetchFSToken = step({
   needsInput: false,
   returnsResult: false,
   onFailure: 'end',
-  async act(root) {
+  async run(root) {
     if (EditionFlags.group !== 'Boss') await root.fetchFsToken()
   },
 })
 
 /** Uploads a report's pictures and videos in one request. If that fails, the report is sent without them. */
 export const funcPutFSList = step<'putFSList'>({
-  onFailure: 'reportAndCarryOn',
-  async act(root, params) {
+  onFailure: 'continueWithResult',
+  async run(root, params) {
     params.resList = undefined
     if (!params.files?.length) return
     const files = params.files.map((file) => fileOf(file))
     params.resList = await upload(root, files, params.signal)
   },
-  failed(_params, flow) {
+  handleFailure(_params, flow) {
     flow?.forEach(({ params }) => (params.attachmentsMissing = true))
   },
 })
 
 export const funcPutFS = step<'putFS'>({
   onFailure: 'end',
-  async act(root, params) {
+  async run(root, params) {
     params.res = await upload(root, [fileOf(params.img ?? '', 'image/jpg')])
   },
 })

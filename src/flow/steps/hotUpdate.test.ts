@@ -11,34 +11,37 @@ import type { Flow } from '../types'
 import { chcpChecVersion, funcCheckCHCPUpdate } from './hotUpdate'
 
 useShell()
-const OWN_SOURCE = 'https://bundles.example/plant'
+const SOURCE = 'https://bundles.example/plant'
 
 beforeEach(() => useAppStore().setSnackBar({ value: { text: '' } }))
 
 it.each([
-  ['no source of its own', '', 'new', true, []],
-  ['a source of its own', OWN_SOURCE, 'new', false, ['hotUpdate.fetch', 'hotUpdate.install', 'hotUpdate.restart']],
-  ['a source whose screens run already', OWN_SOURCE, 'none', true, ['hotUpdate.fetch']],
-  ['a source that fails', OWN_SOURCE, new HotUpdateError(-3, 'no connection'), true, ['hotUpdate.fetch']],
-  ['a source that may not be used', 'http://bundles.example/plant', 'new', true, []],
-] as const)('checks for updates when signing in an account with %s', async (_, updateUrl, bundle, goesOn, asked) => {
-  const phone = usePhone({ bundle })
-  useLoginStore().setLoginSuccess({ value: { token: 't', expire: '', accountOID: '', updateUrl } })
-  const id = EventNames.eCheckCHCPUpdate
-  const flow: Flow = [{ id, funcName: id, params: {}, setParams: null }]
-  const done = funcCheckCHCPUpdate(AppBus.vm, flow)
-  expect(useAppStore().getIsShowLoading).toBe(asked.length > 0)
-  await done
-  expect(useAppStore().getIsShowLoading).toBe(false)
-  expect(flow).toHaveLength(goesOn ? 0 : 1)
-  expect(phone.calls.map(({ ability }) => ability)).toEqual(asked)
-})
+  ['no update source', '', 'new', true, []],
+  ['an update source', SOURCE, 'new', false, ['hotUpdate.fetch', 'hotUpdate.install', 'hotUpdate.restart']],
+  ['an update source without new screens', SOURCE, 'none', true, ['hotUpdate.fetch']],
+  ['an update source that fails', SOURCE, new HotUpdateError(-3, 'no connection'), true, ['hotUpdate.fetch']],
+  ['an untrusted update source', 'http://bundles.example/plant', 'new', true, []],
+] as const)(
+  'checks for new screens when signing in an account with %s',
+  async (_, updateUrl, bundle, continues, expectedCalls) => {
+    const phone = usePhone({ bundle })
+    useLoginStore().setLoginSuccess({ value: { token: 't', expire: '', accountOID: '', updateUrl } })
+    const id = EventNames.eCheckCHCPUpdate
+    const flow: Flow = [{ id, funcName: id, params: {}, setParams: null }]
+    const check = funcCheckCHCPUpdate(AppBus.vm, flow)
+    expect(useAppStore().getIsShowLoading).toBe(expectedCalls.length > 0)
+    await check
+    expect(useAppStore().getIsShowLoading).toBe(false)
+    expect(flow).toHaveLength(continues ? 0 : 1)
+    expect(phone.calls.map(({ ability }) => ability)).toEqual(expectedCalls)
+  },
+)
 
 it('signs the user out if their plant requires its own screens and these cannot be loaded', async () => {
   usePhone({ bundle: new HotUpdateError(-3, 'no connection') })
   const tenants = [{ tid: 'p1', name: '一站', appAccessablePlatform: 'BOSSAPP_LOGIN_NEW' }]
   const login = useLoginStore()
-  login.setLoginSuccess({ value: { token: 't', expire: '', accountOID: '', updateUrl: OWN_SOURCE, tenants } })
+  login.setLoginSuccess({ value: { token: 't', expire: '', accountOID: '', updateUrl: SOURCE, tenants } })
   login.setUserTenantID({ value: 'p1' })
   await funcCheckCHCPUpdate(AppBus.vm)
   expect(login.getUserToken).toBeUndefined()
@@ -51,8 +54,8 @@ it('signs the user out if their plant requires its own screens and these cannot 
 it.each([
   [-2, '如果不能成功切换搅拌站，请重启APP，编号：-2'],
   [-16, ''],
-])('shows a message if the update fails, except for code -16: %i', async (code, text) => {
+])('shows a message if the update fails, except for code -16: code %i', async (code, text) => {
   usePhone({ bundle: new HotUpdateError(code, 'failed') })
-  await chcpChecVersion(true, OWN_SOURCE)
+  await chcpChecVersion(true, SOURCE)
   expect([useAppStore().getSnackBar.text, useAppStore().getIsShowLoading]).toEqual([text, false])
 })

@@ -16,15 +16,16 @@ import { refuseTenant } from '../parts/refuseTenant'
 const SILENT_CODE = -16
 
 /**
- * Installs new screens from the account's own update source and restarts the app. If there are none or the source
- * fails, the flow continues with the current screens, provided that these may open the user's plant.
+ * Checks for new screens. The flow waits only for the account's own update source. If that has new screens, the app
+ * installs them and restarts. Otherwise the flow continues with the current screens, provided that they may open the
+ * user's plant.
  */
 export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<void> {
   if (platform.device.platform !== 'browser') {
     const source = root.getAccountInfo()?.updateUrl ?? ''
-    const installs = chcpChecVersion(true, source)
+    const installation = chcpChecVersion(true, source)
     if (!isBuiltIn(source)) {
-      if (await installs) return
+      if (await installation) return
       const tenant = root.getUserTenants()?.find(({ tid }) => tid === root.getUserTenantID())
       if (tenant && !admitsEdition(tenant.appAccessablePlatform)) return refuseTenant(tenant)
     }
@@ -34,7 +35,7 @@ export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<voi
 
 /**
  * Downloads and installs new screens from `source`, or from the built-in source if it's empty. Resolves to true if
- * there were any. Calls `prepare` before it installs them. Screens from the built-in source are used from the next
+ * there were any. Calls `prepare` before installing them. Screens from the built-in source are used from the next
  * start on. For any other source the app restarts at once, because the user is waiting for these screens.
  */
 export async function chcpChecVersion(showLoading: boolean, source: string, prepare?: () => void): Promise<boolean> {
@@ -44,7 +45,7 @@ export async function chcpChecVersion(showLoading: boolean, source: string, prep
     notify('更新地址不可信，已停止更新')
     return false
   }
-  const endWaiting = showLoading && !isBuiltIn(source) ? showWaiting() : undefined
+  const hideSpinner = showLoading && !isBuiltIn(source) ? showSpinner() : undefined
   try {
     const isNew = await platform.hotUpdate.fetch(`${chcpUrl}/chcp.json`)
     if (isNew) {
@@ -61,7 +62,7 @@ export async function chcpChecVersion(showLoading: boolean, source: string, prep
     reportUpdateError(error, source)
     return false
   } finally {
-    endWaiting?.()
+    hideSpinner?.()
   }
 }
 
@@ -69,7 +70,7 @@ function isBuiltIn(source: string): boolean {
   return !source || source === BuildInfo.CHCP_CONTENT_URL
 }
 
-function showWaiting(): () => void {
+function showSpinner(): () => void {
   const showLoadingLabel = isDevMode() ? '正在下载版本，请耐心等待' : '加载中......'
   AppBus.vm.setIsShowLoading({ value: true, showLoadingLabel })
   return () => AppBus.vm.setIsShowLoading({ value: false })

@@ -12,11 +12,11 @@ import { StepRegistry } from '../stepRegistry'
 
 useShell()
 const server = useLocalServer()
-let ownID: string
+let userID: string
 
 beforeEach(async () => {
   registerEvents(StepRegistry)
-  ownID = (await signInAs('driver', server)).id
+  userID = (await signInAs('driver', server)).id
 })
 
 /** Runs only the steps of the sign-in that set up the navigation and push messages. */
@@ -39,15 +39,15 @@ it.each(['Android', 'iOS'] as const)(
   'registers the user for push messages on %s until they sign out',
   async (platform) => {
     const phone = usePhone({ platform })
-    const heard = recordSpeech()
+    const spokenTexts = recordSpeech()
     useLoginStore().setLoginSuccess({ value: { token: AppBus.vm.getUserToken() ?? '', expire: '', accountOID: 'A7' } })
     LocalStore.set('tinodeID', 'usr9')
     await setUpPush()
-    await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: ownID, tags: ['A7', 'usr9'] }))
+    await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: userID, tags: ['A7', 'usr9'] }))
 
     phone.pushMessage({ message: '请到3号线装料', extras: { type: 'text_voice' } })
     phone.pushMessage({ message: '只更新' })
-    expect(heard).toEqual(['请到3号线装料'])
+    expect(spokenTexts).toEqual(['请到3号线装料'])
     await vi.waitFor(() =>
       expect(server.requests().filter(({ path }) => path.includes('user-message'))).toHaveLength(2),
     )
@@ -56,12 +56,12 @@ it.each(['Android', 'iOS'] as const)(
     await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: '', tags: [] }))
     server.requests().length = 0
     phone.pushMessage({ message: '请到3号线装料', extras: { type: 'text_voice' } })
-    expect(heard).toHaveLength(1)
+    expect(spokenTexts).toHaveLength(1)
     expect(server.requests()).toEqual([])
   },
 )
 
-it('removes the registration when the session is rejected, and keeps nothing of it for the next user', async () => {
+it('removes the registration when the server rejects the session, and registers the next user without its tags', async () => {
   const phone = usePhone({ badge: 3 })
   LocalStore.set('tinodeID', 'usr9')
   await setUpPush()

@@ -15,36 +15,36 @@ import { openTenant } from '../parts/openTenant'
 import { readInput, returnResult, step, type StepContext } from '../parts/step'
 
 export const funcLoginByPwd = step<'loginByPwd'>({
-  async act(root, { phoneNumber, password, unlockCode = '', tid = '' }) {
+  async run(root, { phoneNumber, password, unlockCode = '', tid = '' }) {
     const clientInfo = LocalStore.get('deviceUUId')
     const data = { username: phoneNumber, password, vcode: '', unlockCode, tid, clientInfo, ...getClientFields(root) }
     await root.fetchAuthToken({ data })
     applySignIn(root, tid, true)
   },
-  onFailure: 'endAndReport',
+  onFailure: 'endWithResult',
   returnsResult: false,
 })
 
 export const funcLoginByReg = step<'loginByReg'>({
-  async act(root, { phoneNumber, regcode = '', tid = '' }) {
+  async run(root, { phoneNumber, regcode = '', tid = '' }) {
     const clientInfo = LocalStore.get('deviceUUId')
     const data = { username: phoneNumber, password: '', vcode: regcode, tid, clientInfo, ...getClientFields(root) }
     await root.fetchAuthToken({ data })
     root.setRegcode({ value: regcode })
     applySignIn(root, tid, false)
   },
-  onFailure: 'endAndReport',
+  onFailure: 'endWithResult',
   returnsResult: false,
 })
 
 /** Signs in as the user with the entered phone number, but with the debug account's password. */
 export const funcLoginDebugModeByPwd = step<'loginDebugModeByPwd'>({
-  async act(root, { phoneNumber, password, tid = '' }) {
+  async run(root, { phoneNumber, password, tid = '' }) {
     const data = { username: Settings.debugAccount, password, vcode: '', tid, testusername: phoneNumber }
     await root.fetchDebugModeAuthToken({ data })
     applySignIn(root, tid, true)
   },
-  onFailure: 'endAndReport',
+  onFailure: 'endWithResult',
   returnsResult: false,
 })
 
@@ -85,7 +85,7 @@ export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
 }
 
 export const funcChangeTenant = step<'changeTenant'>({
-  async act(root, { tid = '' }) {
+  async run(root, { tid = '' }) {
     const data = { tid, ...getClientFields(root) }
     await root.changeTenant({ data })
     root.setUserTenantID({ value: tid })
@@ -94,7 +94,7 @@ export const funcChangeTenant = step<'changeTenant'>({
 })
 
 export const funcRefreshToken = step<'refreshToken'>({
-  async act(root, { tid = '' }) {
+  async run(root, { tid = '' }) {
     const data = { tid, ...getClientFields(root) }
     await root.refreshAuthToken({ data })
     root.setUserTenantID({ value: tid })

@@ -4,12 +4,12 @@ import type { FlowOutput } from '../types'
 import { step, STOP } from '../parts/step'
 
 /**
- * Reloads a message that the user has handled. It's marked as handled at once, so that the user isn't asked to do so
- * again while it loads or if the request fails.
+ * Reloads a message that the user has handled. Before that, marks it as handled, so that the user can't handle it again
+ * while it loads or if the request fails.
  */
 export const funcRefreshMessageByOID = step<'refreshMessageByOID'>({
   onFailure: 'end',
-  async act(root, { id }, options) {
+  async run(root, { id }, options) {
     if (!id) return
     root.refreshMsgProcessState({ taskMsgID: id, state: 'ptms_processed' })
     await root.refreshMessageByOID({ id }, options)
@@ -18,7 +18,7 @@ export const funcRefreshMessageByOID = step<'refreshMessageByOID'>({
 
 export const funcSendReport = step<'sendReport'>({
   onFailure: 'end',
-  async act(root, params) {
+  async run(root, params) {
     await root.sendMsg({ data: params.mCreateMsgBody?.() ?? {} })
     showSent(params, '消息发送成功')
   },
@@ -27,7 +27,7 @@ export const funcSendReport = step<'sendReport'>({
 /** A waybill's surplus can be reported only once. */
 export const funcSendReportReturn = step<'sendReportReturn'>({
   onFailure: 'end',
-  async act(root, params) {
+  async run(root, params) {
     const body = params.mCreateMsgBody?.() ?? {}
     const taskDetailID = body.subtaskID ?? ''
     if (root.getLastReportReturn()(taskDetailID).count) {
@@ -42,19 +42,18 @@ export const funcSendReportReturn = step<'sendReportReturn'>({
 })
 
 export const funcCancelReport = step<'cancelReport'>({
-  onFailure: 'endAndReport',
-  async act(root, params) {
+  onFailure: 'endWithResult',
+  async run(root, params) {
     await root.cancelReport({ id: params.id, data: { processRemark: '' } })
     notify('消息撤销成功', 'success')
     params.isHandleResult = true
   },
-  failed: (params) => (params.isHandleResult = false),
+  handleFailure: (params) => (params.isHandleResult = false),
 })
 
-/** Shows that the report was sent, and tells the user if the attachments were not uploaded. */
+/** Shows that a message was sent, and tells the user if its attachments were not uploaded. */
 export function showSent({ attachmentsMissing }: FlowOutput, text: string): void {
-  // An alert, because the user may have to take the pictures again. On a poor connection, the next error would soon
-  // replace a snackbar.
+  // An alert, because the user may have to take the pictures again. The next error would replace a snackbar.
   if (attachmentsMissing) showAlert({ title: '提示', message: `${text}，但附件未能上传`, kind: 'error' })
   else notify(text, 'success')
 }

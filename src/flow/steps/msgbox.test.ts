@@ -13,25 +13,25 @@ import { funcFetchMsgForBoxBadge, setMessageBoxBadge } from './msgbox'
 
 useShell()
 const server = useLocalServer()
-let ownID: string
+let userID: string
 
-beforeEach(() => enterAs('driver'))
+beforeEach(() => signInWithNavigation('driver'))
 
-async function enterAs(role: DemoRole) {
-  ownID = (await signInAs(role, server)).id
+async function signInWithNavigation(role: DemoRole) {
+  userID = (await signInAs(role, server)).id
   await funcCreateBottomsByRoles(AppBus.vm)
 }
 
-function ownMessages() {
-  return server.world.messages.rows.filter(({ receiverID }) => receiverID === ownID)
+function getUserMessages() {
+  return server.world.messages.rows.filter(({ receiverID }) => receiverID === userID)
 }
 
 it('announces new messages only if the unread count has increased', async () => {
-  const heard = recordSpeech()
+  const spokenTexts = recordSpeech()
   const poll = async (read: number) => {
-    ownMessages().forEach((message, at) => (message.state = at < read ? 'ptms_processed' : 'ptms_new'))
+    getUserMessages().forEach((message, at) => (message.state = at < read ? 'ptms_processed' : 'ptms_new'))
     await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
-    return heard.splice(0)
+    return spokenTexts.splice(0)
   }
   expect(await poll(1)).toEqual(['您有新消息, 请在消息页面查看'])
   expect(await poll(1)).toEqual([])
@@ -41,10 +41,10 @@ it('announces new messages only if the unread count has increased', async () => 
 
 it("sends no request and clears the phone's badge for a role without a message box", async () => {
   const phone = usePhone({ badge: 3 })
-  const heard = recordSpeech()
-  await enterAs('boss')
+  const spokenTexts = recordSpeech()
+  await signInWithNavigation('boss')
   await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
-  expect([server.requests(), heard, phone.state.badge]).toEqual([[], [], 0])
+  expect([server.requests(), spokenTexts, phone.state.badge]).toEqual([[], [], 0])
 })
 
 it('polls the unread count on phones without push messages, but never sends overlapping requests', async () => {
@@ -68,7 +68,7 @@ it("shows the number of unread messages and chats on the message button and the 
   const phone = usePhone()
   useChatStore().topicList = [{ topic: 'usr1', unread: 2 }, { topic: 'usr2' }]
   await funcFetchMsgForBoxBadge(AppBus.vm)
-  const unread = ownMessages().filter(({ state }) => state === 'ptms_new').length
+  const unread = getUserMessages().filter(({ state }) => state === 'ptms_new').length
   await vi.waitFor(() => expect(phone.state.badge).toBe(unread + 2))
   const button = useAppStore().getBottomNavButtons.find(({ name }) => name === '消息')
   expect(button?.tips).toBe(unread + 2)
@@ -79,7 +79,7 @@ it("shows the number of unread messages and chats on the message button and the 
   expect(button?.tips).toBe('...')
 })
 
-it('shows no error if a request gets no response, because the next one will repeat it', async () => {
+it('shows no error if a request gets no response, because polling repeats it', async () => {
   server.fail({ path: '/ibase/api/v1/prd-task-msg/user-message', lost: true, times: 1 })
   await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
   expect(useAppStore().getSnackBar.visible).toBe(false)

@@ -12,18 +12,18 @@ export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = 
   const refresh = step({
     needsInput: false,
     returnsResult: false,
-    onFailure: 'carryOn',
-    async act() {
+    onFailure: 'continue',
+    async run() {
       // A push message or a poll may still arrive after the user has signed out.
       if (!root.getUserToken()) return
       if (!hasMessageBox(root)) return setMessageBoxBadge(root)
-      const before = root.getMessageUnreadNum()
+      const previousCount = root.getMessageUnreadNum()
       const data = { sort: '-createTime', skip: 0, limit: 1, filter: { state: ['ptms_new'] } }
       await root.fetchMsgForBadge({ id: root.getUserId(), data })
-      if (speaks && root.getMessageUnreadNum() > before) {
+      if (speaks && root.getMessageUnreadNum() > previousCount) {
         void speakText({ token: root.getTTSToken(), text: '您有新消息, 请在消息页面查看' })
       }
-      void drawBadge(root)
+      void updateBadge(root)
     },
   })
   if (!flow) return refresh(root)
@@ -31,16 +31,16 @@ export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = 
   return callNextFunc(root, flow)
 }
 
-/** Loads the chats, then updates the badge. Callers don't wait for it. */
-async function drawBadge(root: AppVm): Promise<void> {
+/** Updates the badge. In debug mode, it reloads the chats first. Callers don't wait for it. */
+async function updateBadge(root: AppVm): Promise<void> {
   if (DebugLog.isDebugMode()) await root.fetchTopicList2().catch(() => undefined)
   setMessageBoxBadge(root)
 }
 
 /** Shows the number of unread messages and chats on the message button and on the app's icon. */
 export function setMessageBoxBadge(root = AppBus.vm): void {
-  const chats = root.getTopicList().reduce((sum, { unread = 0 }) => sum + unread, 0)
-  const total = hasMessageBox(root) ? root.getMessageUnreadNum() + chats : 0
+  const unreadChats = root.getTopicList().reduce((sum, { unread = 0 }) => sum + unread, 0)
+  const total = hasMessageBox(root) ? root.getMessageUnreadNum() + unreadChats : 0
   root.setMessageTips({ value: total })
   if (platform.device.platform !== 'browser') void platform.iconBadge.set(total).catch(DebugLog.log)
 }

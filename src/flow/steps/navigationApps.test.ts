@@ -14,14 +14,14 @@ const apps = ['com.autonavi.minimap', 'com.baidu.BaiduMap']
 
 it.each<[string, PlatformName, typeof openAMapNavigation, NavigationRoute, string]>([
   [
-    'AMap on Android from here',
+    "AMap on Android from the phone's position",
     'Android',
     openAMapNavigation,
     { destination },
     'androidamap://navi?sourceApplication=appname&poiname=工地&lat=30.274150&lon=120.150000&dev=0&style=2',
   ],
   [
-    'AMap on Android from a start',
+    'AMap on Android from another place',
     'Android',
     openAMapNavigation,
     { start, destination },
@@ -29,14 +29,14 @@ it.each<[string, PlatformName, typeof openAMapNavigation, NavigationRoute, strin
       '&did=BGVIS2&dlat=30.274150&dlon=120.150000&dname=终点&dev=0&t=0',
   ],
   [
-    'AMap on iOS from here',
+    "AMap on iOS from the phone's position",
     'iOS',
     openAMapNavigation,
     { destination },
     'iosamap://navi?sourceApplication=appname&poiname=工地&lat=30.274150&lon=120.150000&dev=0&style=2',
   ],
   [
-    'AMap on iOS from a start',
+    'AMap on iOS from another place',
     'iOS',
     openAMapNavigation,
     { start, destination },
@@ -44,7 +44,7 @@ it.each<[string, PlatformName, typeof openAMapNavigation, NavigationRoute, strin
       '&did=BGVIS2&dlat=30.274150&dlon=120.150000&dname=&dev=0&t=0',
   ],
   [
-    'Baidu from a start through a point',
+    'Baidu Maps from another place through a waypoint',
     'Android',
     openBaiduMapNavigation,
     { start, through, destination },
@@ -52,7 +52,7 @@ it.each<[string, PlatformName, typeof openAMapNavigation, NavigationRoute, strin
       '&mode=driving&viaPoints={"viaPoints":[{"name":"A","lat":"30.20000","lng":"120.20000"}]}&src=com.quarvel.kro',
   ],
   [
-    'Baidu from here without points',
+    "Baidu Maps from the phone's position without waypoints",
     'iOS',
     openBaiduMapNavigation,
     { through: [], destination },

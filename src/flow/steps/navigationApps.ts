@@ -28,7 +28,7 @@ async function checkApp({ androidPackage, iosScheme, name, log }: NavigationApp)
 
 /** Expects coordinates in the map's own system, GCJ-02. Without a start, the route begins at the phone's position. */
 export function openAMapNavigation({ start, destination }: NavigationRoute): Promise<void> {
-  const [lat, lon] = inDegrees(destination, 6)
+  const [lat, lon] = formatDegrees(destination, 6)
   if (!start) {
     const scheme = isIOS() ? 'iosamap' : 'androidamap'
     const name = encodeURIComponent(Settings.destinationName)
@@ -37,7 +37,7 @@ export function openAMapNavigation({ start, destination }: NavigationRoute): Pro
       AMAP,
     )
   }
-  const [slat, slon] = inDegrees(start, 6)
+  const [slat, slon] = formatDegrees(start, 6)
   const from = `sid=BGVIS1&slat=${slat}&slon=${slon}`
   const to = `did=BGVIS2&dlat=${lat}&dlon=${lon}`
   const address = isIOS()
@@ -48,14 +48,14 @@ export function openAMapNavigation({ start, destination }: NavigationRoute): Pro
 
 /** Expects coordinates in Baidu's own system, BD-09. */
 export function openBaiduMapNavigation({ start, through = [], destination }: NavigationRoute): Promise<void> {
-  const place = (name: string, point: Coordinates) => `name:${name}|latlng:${inDegrees(point, 5).join()}`
+  const formatPlace = (name: string, point: Coordinates) => `name:${name}|latlng:${formatDegrees(point, 5).join()}`
   const viaPoints = through.map(({ name, ...point }) => {
-    const [lat, lng] = inDegrees(point, 5)
+    const [lat, lng] = formatDegrees(point, 5)
     return { name, lat, lng }
   })
   const address = [
-    start && `origin=${place('起点', start)}`,
-    `destination=${place('工地', destination)}`,
+    start && `origin=${formatPlace('起点', start)}`,
+    `destination=${formatPlace('工地', destination)}`,
     'mode=driving',
     viaPoints.length > 0 && `viaPoints=${JSON.stringify({ viaPoints })}`,
     'src=com.quarvel.kro',
@@ -75,7 +75,7 @@ async function launch(address: string, { androidPackage }: NavigationApp): Promi
   }
 }
 
-function inDegrees({ latitude, longitude }: Coordinates, digits: number): [latitude: string, longitude: string] {
+function formatDegrees({ latitude, longitude }: Coordinates, digits: number): [latitude: string, longitude: string] {
   return [Number(latitude).toFixed(digits), Number(longitude).toFixed(digits)]
 }
 
@@ -93,7 +93,7 @@ function checkStep(app: NavigationApp) {
     needsInput: false,
     returnsResult: false,
     onFailure: 'end',
-    async act() {
+    async run() {
       try {
         await checkApp(app)
       } catch {
@@ -108,7 +108,7 @@ function checkStep(app: NavigationApp) {
 function openStep(open: (route: NavigationRoute) => Promise<void>) {
   return step<'openAMap' | 'openBaiduMap'>({
     onFailure: 'end',
-    async act(_root, { route }) {
+    async run(_root, { route }) {
       if (route) await open(route)
       return STOP
     },

@@ -21,20 +21,20 @@ const { common, construction_manager: site, salesman } = FlowTable
 
 interface Outcome extends StepParams, FlowResult {
   /** The message that the user sees at the end. */
-  says: string
+  message: string
   /** The steps that returned a result, and those that reported a failure. */
   results: string[]
   failures: string[]
 }
 
 /** Runs a flow for a screen that passes the same input to each step. */
-async function run(template: FlowTemplate, answers: StepParams = {}): Promise<Outcome> {
-  const outcome: Outcome = { says: '', results: [], failures: [] }
+async function run(template: FlowTemplate, input: StepParams = {}): Promise<Outcome> {
+  const outcome: Outcome = { message: '', results: [], failures: [] }
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
   const end = await startFuncList(
     {
       mSetParams(flow) {
-        Object.assign(flow[0]?.params ?? {}, answers)
+        Object.assign(flow[0]?.params ?? {}, input)
         return flow
       },
       mGetResult(flow) {
@@ -46,20 +46,20 @@ async function run(template: FlowTemplate, answers: StepParams = {}): Promise<Ou
     },
     template,
   )
-  return { ...outcome, ...end, says: useAppStore().snackbar.text }
+  return { ...outcome, ...end, message: useAppStore().snackbar.text }
 }
 
 /** Returns the message that the user sees after a single action. */
-async function tell(action: Promise<unknown>): Promise<{ says: string }> {
+async function waitForMessage(action: Promise<unknown>): Promise<{ message: string }> {
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
   await action.catch(() => undefined)
-  return { says: useAppStore().snackbar.text }
+  return { message: useAppStore().snackbar.text }
 }
 
-const window = { etCustomerBegin: '2024-05-22T06:00:00+08:00', etCustomerEnd: '2024-05-22T12:00:00+08:00' }
-const later = { estimatedTime: '2024-05-23T06:00:00+08:00', etCustomerEnd: '2024-05-23T12:00:00+08:00' }
+const customerTimes = { etCustomerBegin: '2024-05-22T06:00:00+08:00', etCustomerEnd: '2024-05-22T12:00:00+08:00' }
+const laterTimes = { estimatedTime: '2024-05-23T06:00:00+08:00', etCustomerEnd: '2024-05-23T12:00:00+08:00' }
 
-function stage(constructionSite: string): OrderBody {
+function createStageBody(constructionSite: string): OrderBody {
   return {
     contractID: 'contract0001',
     constructionSite,
@@ -73,15 +73,15 @@ function stage(constructionSite: string): OrderBody {
 /** Creates three stages as the customer and makes the middle one the current order. */
 async function createStages(): Promise<Order[]> {
   await signInAs('customer', server)
-  const tasks = ['底板', '墙柱', '顶板'].map(stage)
-  const { says } = await run(site.createOrderSequences, { data: { tasks, isHazy: 1, remark: '', ...window } })
-  expect(says).toBe('创建3个订单成功')
+  const tasks = ['底板', '墙柱', '顶板'].map(createStageBody)
+  const { message } = await run(site.createOrderSequences, { data: { tasks, isHazy: 1, remark: '', ...customerTimes } })
+  expect(message).toBe('创建3个订单成功')
   const created = server.world.orders.rows.slice(-3)
   useOrderStore().setOrderOID({ taskID: created[1]?.taskID ?? '' })
   return created
 }
 
-const refused = '订单当前状态不允许取消'
+const NOT_ALLOWED = '订单当前状态不允许取消'
 
 it('moves an order through its states, and rejects actions that the current state does not allow', async () => {
   const stages = await createStages()
@@ -90,49 +90,49 @@ it('moves an order through its states, and rejects actions that the current stat
   const { taskID: id, prdSequenceTask } = order
   const tasks = stages.map(({ taskID }) => ({ taskID, slump: 200 }))
   const store = useOrderStore()
-  const arrangement = { arrangeTime: later.estimatedTime, arrangeCA: 60, arrangeCPH: 30, mixers: [], remark: null }
+  const arrangement = { arrangeTime: laterTimes.estimatedTime, arrangeCA: 60, arrangeCPH: 30, mixers: [], remark: null }
 
-  const acts = {
+  const actions = {
     changeStages: () =>
-      run(site.modifyOrderSequencesForCustomer, { data: { sid: prdSequenceTask?.sid, tasks, ...later } }),
+      run(site.modifyOrderSequencesForCustomer, { data: { sid: prdSequenceTask?.sid, tasks, ...laterTimes } }),
     change: () => run(site.modifyOrderForCustomer, { taskID: id, data: { estimatedVolume: 80 } }),
     approve: () => run(salesman.modifyAndApproveOrderForSale, { taskID: id, data: { ecaSalesman: 75 } }),
     changeApproved: () => run(salesman.modifyApprovedOrderForSale, { taskID: id, data: { ecaSalesman: 70 } }),
-    withdraw: () => tell(store.unapproveOrder({ id })),
-    arrange: () => tell(store.scheduleOrder({ id, data: arrangement })),
-    unarrange: () => tell(store.cancelArrangeOrder({ id, data: { remark: '停电' } })),
+    unapprove: () => waitForMessage(store.unapproveOrder({ id })),
+    arrange: () => waitForMessage(store.scheduleOrder({ id, data: arrangement })),
+    cancelArrangement: () => waitForMessage(store.cancelArrangeOrder({ id, data: { remark: '停电' } })),
     alter: () => run(site.alterOrder, { data: { taskID: id, remark: '加一车', changes: '{"ca":90}' } }),
     cancel: () => run(site.terminateOrder, { id, data: { cancelReason: '改期', cancelRemark: '改期' } }),
   }
-  const life: [DemoRole, keyof typeof acts, says: string, OrderState][] = [
+  const expectedSteps: [DemoRole, keyof typeof actions, message: string, OrderState][] = [
     ['customer', 'changeStages', '修改3个订单成功', 'pts_signing'],
     ['customer', 'change', '订单修改成功', 'pts_signing'],
-    ['sale', 'changeApproved', refused, 'pts_signing'],
-    ['sale', 'withdraw', '', 'pts_signing'],
+    ['sale', 'changeApproved', NOT_ALLOWED, 'pts_signing'],
+    ['sale', 'unapprove', '', 'pts_signing'],
     ['sale', 'approve', '修改并审核通过', 'pts_arranging'],
     ['sale', 'approve', '修改并审核通过', 'pts_arranging'],
     ['sale', 'changeApproved', '订单修改成功', 'pts_arranging'],
-    ['sale', 'withdraw', '', 'pts_signing'],
+    ['sale', 'unapprove', '', 'pts_signing'],
     ['sale', 'approve', '修改并审核通过', 'pts_arranging'],
     ['customer', 'alter', '状态已变更，请查看最新状态', 'pts_arranging'],
     ['scheduler', 'arrange', '', 'pts_proportioning'],
     ['customer', 'alter', '订单变更申请发送成功', 'pts_proportioning'],
-    ['customer', 'change', refused, 'pts_proportioning'],
-    ['customer', 'cancel', refused, 'pts_proportioning'],
-    ['scheduler', 'unarrange', '', 'pts_arranging'],
+    ['customer', 'change', NOT_ALLOWED, 'pts_proportioning'],
+    ['customer', 'cancel', NOT_ALLOWED, 'pts_proportioning'],
+    ['scheduler', 'cancelArrangement', '', 'pts_arranging'],
     ['customer', 'cancel', '订单中止成功', 'pts_cancelled'],
-    ['customer', 'cancel', refused, 'pts_cancelled'],
+    ['customer', 'cancel', NOT_ALLOWED, 'pts_cancelled'],
     ['customer', 'changeStages', '订单当前状态不允许进行该操作', 'pts_cancelled'],
   ]
 
-  const lived: typeof life = []
-  for (const [role, act] of life) {
+  const actualSteps: typeof expectedSteps = []
+  for (const [role, actionName] of expectedSteps) {
     await signInAs(role, server)
-    const { says } = await acts[act]()
-    lived.push([role, act, says, order.state])
+    const { message } = await actions[actionName]()
+    actualSteps.push([role, actionName, message, order.state])
   }
-  expect(lived).toEqual(life)
-  expect(order).toMatchObject({ estimatedVolume: 80, ecaSalesman: 75, estimatedTime: later.estimatedTime })
+  expect(actualSteps).toEqual(expectedSteps)
+  expect(order).toMatchObject({ estimatedVolume: 80, ecaSalesman: 75, estimatedTime: laterTimes.estimatedTime })
   expect([store.getOrderInfo?.state, useProjectStore().getProjectOID]).toEqual(['pts_cancelled', 'contract0001'])
 })
 
@@ -142,24 +142,24 @@ describe('loading the stages of an order', () => {
   beforeEach(async () => {
     taskIDs = (await createStages()).map(({ taskID }) => taskID)
   })
-  const open = () => run(site.fetchOrderSequences, { taskID: taskIDs[1], taskIDs })
-  const found = ({ orderInfoList = [] }: StepParams) => (orderInfoList as Order[]).map(({ taskID }) => taskID)
+  const loadStages = () => run(site.fetchOrderSequences, { taskID: taskIDs[1], taskIDs })
+  const getTaskIDs = ({ orderInfoList = [] }: StepParams) => (orderInfoList as Order[]).map(({ taskID }) => taskID)
 
   it('keeps their order, whichever response arrives first', async () => {
     server.fail({ path: `${path}/${taskIDs[0]}`, delay: 20 })
-    expect(found(await open())).toEqual(taskIDs)
+    expect(getTaskIDs(await loadStages())).toEqual(taskIDs)
     expect(useOrderStore().getOrderSequences[0]?.sequenceTask?.map(({ taskSid }) => taskSid)).toEqual(taskIDs)
   })
 
   it('treats the order as a single one if the sequence cannot be loaded', async () => {
     server.fail({ path: `${path}-sequence`, message: 'order sequence not found' })
-    const { failures, results, says } = await open()
-    expect([failures, results, says]).toEqual([['fetchOrderSequences'], ['fetchOrderInfoListByOIDs'], ''])
+    const { failures, results, message } = await loadStages()
+    expect([failures, results, message]).toEqual([['fetchOrderSequences'], ['fetchOrderInfoListByOIDs'], ''])
   })
 
   it('returns no stages if one of them cannot be loaded', async () => {
     server.fail({ path: `${path}/${taskIDs[2]}`, status: 500 })
-    expect((await open()).results).toEqual(['fetchOrderSequences'])
+    expect((await loadStages()).results).toEqual(['fetchOrderSequences'])
   })
 })
 
@@ -197,18 +197,19 @@ describe('requests to alter an order', () => {
 
   it('allow a new request after they have been withdrawn', async () => {
     const app = useAppStore()
-    for (const of of [taskID, 'another']) app.setLastAlterForOrder({ value: { taskID: of, time: 1, count: 1 } })
+    for (const orderID of [taskID, 'another'])
+      app.setLastAlterForOrder({ value: { taskID: orderID, time: 1, count: 1 } })
     await run(site.fetchAlterHistory, page(0))
     const id = useOrderStore().getAlterHistory[0]?.taskChangeID
-    expect((await run(site.cancelOrderAlterForRefreshAlterHistroy, { id, taskID })).says).toBe('订单变更撤回成功')
+    expect((await run(site.cancelOrderAlterForRefreshAlterHistroy, { id, taskID })).message).toBe('订单变更撤回成功')
     expect(useOrderStore().getAlterHistory[0]?.processRemark).toBe('撤回变更')
     expect(app.getLastAlterForOrder().map((entry) => entry.taskID)).toEqual(['', 'another'])
     expect(LocalStore.get('lastAlterForOrder')).toBe(JSON.stringify(app.getLastAlterForOrder()))
 
-    const answered = server.world.alterations.find(id)
-    if (answered) answered.processRemark = '失效'
-    const late = await run(site.cancelOrderAlterForRefreshAlterHistroy, { id, taskID: 'another' })
-    expect(late.says).toBe('状态已变更，请查看最新状态')
+    const alteration = server.world.alterations.find(id)
+    if (alteration) alteration.processRemark = '失效'
+    const result = await run(site.cancelOrderAlterForRefreshAlterHistroy, { id, taskID: 'another' })
+    expect(result.message).toBe('状态已变更，请查看最新状态')
     expect(app.getLastAlterForOrder('another')).toMatchObject({ count: 1 })
   })
 })
@@ -217,16 +218,19 @@ it.each([
   ['customer', site.terminateOrder, '订单中止成功'],
   ['sale', salesman.terminateOrder, '订单中止成功'],
   ['customer', site.sendAppointmentConfirm, '消息已确认'],
-] as const)('succeeds for the %s even if the data cannot be reloaded afterwards: %#', async (role, template, says) => {
-  const [, order] = await createStages()
-  if (order) order.state = 'pts_arranging'
-  await signInAs(role, server)
-  server.fail({ path: '/bills/api/v1/', method: 'GET', status: 500 })
-  const sent = { id: order?.taskID, data: { cancelReason: '改期' }, mCreateMsgBody: () => ({}) }
-  const end = await run(template, sent)
-  expect([end.says, end.stoppedAt]).toEqual([says, undefined])
-  expect(server.requests().at(-1)?.method).toBe('GET')
-})
+] as const)(
+  'succeeds for the %s even if the data cannot be reloaded afterwards: %#',
+  async (role, template, message) => {
+    const [, order] = await createStages()
+    if (order) order.state = 'pts_arranging'
+    await signInAs(role, server)
+    server.fail({ path: '/bills/api/v1/', method: 'GET', status: 500 })
+    const input = { id: order?.taskID, data: { cancelReason: '改期' }, mCreateMsgBody: () => ({}) }
+    const end = await run(template, input)
+    expect([end.message, end.stoppedAt]).toEqual([message, undefined])
+    expect(server.requests().at(-1)?.method).toBe('GET')
+  },
+)
 
 it("tells the user whether the site's confirmation was accepted or the order's state has changed", async () => {
   const [order] = await createStages()
@@ -235,9 +239,9 @@ it("tells the user whether the site's confirmation was accepted or the order's s
       id: order?.taskID,
       mCreateMsgBody: () => Promise.resolve({ type: 'ptcdt_construction', params: '{}', attachments: [] }),
     })
-  expect(await confirm()).toMatchObject({ says: '状态已变更，请查看最新状态', results: [] })
+  expect(await confirm()).toMatchObject({ message: '状态已变更，请查看最新状态', results: [] })
   if (order) order.state = 'pts_progressing'
-  expect((await confirm()).says).toBe('消息已确认')
+  expect((await confirm()).message).toBe('消息已确认')
   expect(order?.prdTaskCheckStatus).toEqual([{ type: 'ptcdt_construction', state: 'ptcds_confirmed' }])
 })
 
@@ -245,14 +249,14 @@ it('shows no success message if one of several orders is rejected', async () => 
   await signInAs('customer', server)
   const { eCreateOrder: id } = EventNames
   const create = (...data: OrderBody[]) => run([id], { data })
-  expect((await create({ contractID: 'nowhere' }, stage('底板'))).says).toBe('订单编号错误')
-  expect((await create(stage('墙柱'), stage('顶板'))).says).toBe('订单提交成功')
+  expect((await create({ contractID: 'nowhere' }, createStageBody('底板'))).message).toBe('订单编号错误')
+  expect((await create(createStageBody('墙柱'), createStageBody('顶板'))).message).toBe('订单提交成功')
 })
 
 it('creates a schedule for future orders, and tells the screen if it is rejected', async () => {
   await signInAs('customer', server)
-  const plan = { prdTask: stage('路面'), beginTime: '2024-06-01', endTime: '2024-06-09', frequency: 1 }
-  expect((await run(site.createOrderSchedule, { data: plan })).says).toBe('创建订单自动创建计划成功')
+  const plan = { prdTask: createStageBody('路面'), beginTime: '2024-06-01', endTime: '2024-06-09', frequency: 1 }
+  expect((await run(site.createOrderSchedule, { data: plan })).message).toBe('创建订单自动创建计划成功')
   expect(server.world.batchPlans.rows.at(-1)?.prdTask.constructionSite).toBe('路面')
   expect((await run(site.createOrderSchedule, { data: {} })).failures).toEqual(['createOrderSchedule'])
 })

@@ -9,44 +9,44 @@ import { showSent } from './msg'
 import { step, STOP, type StepContext } from '../parts/step'
 
 /** Ends every flow that reaches it. */
-export const funcOpenOrder = step({ needsInput: false, onFailure: 'end', act: () => STOP })
+export const funcOpenOrder = step({ needsInput: false, onFailure: 'end', run: () => STOP })
 
 /** Reloads the current order, also in the list, and selects its project. */
 export const funcFetchOrderInfoByOID = step({
   onFailure: 'end',
-  async act(root, _params, options) {
+  async run(root, _params, options) {
     const { data: order } = await root.fetchOrderByOID({ id: root.getOrderOID() }, options)
     root.setProjectOID(order)
   },
 })
 
 export const funcFetchOrderInfoListByOIDs = step<'fetchOrderInfoListByOIDs'>({
-  onFailure: 'endAndHandOver',
-  async act(root, params) {
+  onFailure: 'endWithException',
+  async run(root, params) {
     const replies = await Promise.all((params.taskIDs ?? []).map((id) => root.readOrder({ id })))
     params.orderInfoList = getCopy(replies.map(({ data }) => data))
   },
 })
 
-/** If there is no sequence or the request fails, the screen treats the order as a single one. */
+/** Loads the sequence of an order. If this fails or there is none, the screen treats the order as a single one. */
 export const funcFetchOrderSequences = step<'fetchOrderSequences'>({
-  onFailure: 'handOverAndCarryOn',
-  async act(root, { taskID }) {
+  onFailure: 'continueWithException',
+  async run(root, { taskID }) {
     await root.fetchOrderSequences({ data: { filter: { taskID } } })
   },
 })
 
 export const funcCreateOrder = step<'createOrder'>({
   onFailure: 'end',
-  async act(root, { data: orders = [] }) {
+  async run(root, { data: orders = [] }) {
     await Promise.all(orders.map((order) => root.createOrder({ data: order })))
     notify('订单提交成功', 'success')
   },
 })
 
 export const funcCreateOrderSchedule = step<'createOrderSchedule'>({
-  onFailure: 'endAndHandOver',
-  async act(root, { data }) {
+  onFailure: 'endWithException',
+  async run(root, { data }) {
     await root.createOrderSchedule({ data })
     notify('创建订单自动创建计划成功', 'success')
   },
@@ -86,7 +86,7 @@ export const funcModifyApprovedOrderForSale = sendStep<'modifyApprovedOrderForSa
 export const funcModifyAndApproveOrderForSale = sendStep<'modifyAndApproveOrderForSale'>(
   '修改并审核通过',
   (root, { taskID, data }) => root.approveOrder({ id: taskID, data }),
-  'endAndHandOver',
+  'endWithException',
 )
 
 export const funcCustomerTerminateOrder = sendStep<'customerTerminateOrder'>('订单中止成功', (root, { id, data }) =>
@@ -100,7 +100,7 @@ export const funcAlterOrder = sendStep<'alterOrder'>('订单变更申请发送�
   root.alterOrder({ data }),
 )
 
-/** After withdrawing a request, the user can send another one. */
+/** Withdraws a request to alter an order. The user can then send another one. */
 export const funcCancelOrderAlter = sendStep<'cancelOrderAlter'>(
   '订单变更撤回成功',
   async (root, { id, taskID = '' }) => {
@@ -112,10 +112,10 @@ export const funcCancelOrderAlter = sendStep<'cancelOrderAlter'>(
 export const funcFetchAlterHistory = alterHistoryStep((root, payload) => root.fetchAlterHistoryForRefresh(payload))
 export const funcAppendAlterHistory = alterHistoryStep((root, payload) => root.fetchAlterHistoryForAppend(payload))
 
-/** The site confirms that it is ready for the pour. */
+/** Confirms that the site is ready for the pour. */
 export const funcSendAppointmentConfirm = step<'SendAppointmentConfirm'>({
-  onFailure: 'endAndReport',
-  async act(root, params) {
+  onFailure: 'endWithResult',
+  async run(root, params) {
     await root.submitOrderConfirmation({ id: params.id, data: await params.mCreateMsgBody?.() })
     showSent(params, '消息已确认')
   },
@@ -125,11 +125,11 @@ export const funcSendAppointmentConfirm = step<'SendAppointmentConfirm'>({
 function sendStep<Name extends keyof StepInput>(
   text: string,
   send: (root: AppVm, params: StepContext<Name>) => Promise<unknown>,
-  onFailure: 'end' | 'endAndHandOver' = 'end',
+  onFailure: 'end' | 'endWithException' = 'end',
 ) {
   return step<Name>({
     onFailure,
-    async act(root, params) {
+    async run(root, params) {
       await send(root, params)
       notify(text, 'success')
     },
@@ -142,8 +142,8 @@ function sequenceStep(
   send: (root: AppVm, payload: ApiActionPayload<OrderSequenceBody>) => Promise<void>,
 ) {
   return step<'modifyOrderSequences'>({
-    onFailure: 'endAndHandOver',
-    async act(root, { data = {} }) {
+    onFailure: 'endWithException',
+    async run(root, { data = {} }) {
       await send(root, { data })
       const { tasks = [] } = data
       notify(text(tasks.length), 'success')
@@ -152,16 +152,16 @@ function sequenceStep(
   })
 }
 
-/** Creates a step that loads one page of the current order's alterations. */
-function alterHistoryStep(fetch: (root: AppVm, payload: ListPayload) => Promise<ApiEnvelope<OrderAlteration[]>>) {
+/** Creates a step that loads one page of the requests to alter the current order. */
+function alterHistoryStep(load: (root: AppVm, payload: ListPayload) => Promise<ApiEnvelope<OrderAlteration[]>>) {
   return step<'fetchAlterHistory'>({
-    onFailure: 'endAndReport',
-    async act(root, params) {
-      const { data: rows } = await fetch(root, { id: root.getOrderOID(), data: params.data })
+    onFailure: 'endWithResult',
+    async run(root, params) {
+      const { data: rows } = await load(root, { id: root.getOrderOID(), data: params.data })
       if (rows.length > 0) params.count = (params.count ?? 0) + rows.length
       params.loadingText = rows.length > 0 ? '加载成功' : '已经到底了'
       params.loadingFlag = 1
     },
-    failed: (params) => (params.loadingFlag = 2),
+    handleFailure: (params) => (params.loadingFlag = 2),
   })
 }

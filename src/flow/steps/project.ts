@@ -2,45 +2,46 @@ import { step } from '../parts/step'
 
 export const funcFetchProjectByOID = step({
   onFailure: 'end',
-  act: (root) => root.fetchProjectByOID({ id: root.getProjectOID() }),
+  run: (root) => root.fetchProjectByOID({ id: root.getProjectOID() }),
 })
 
 export const funcBeginGetCustomerProjects = step({
   needsInput: false,
   returnsResult: false,
-  onFailure: 'carryOn',
-  act: (root) => root.clearCustomerProjects(),
+  onFailure: 'continue',
+  run: (root) => root.clearCustomerProjects(),
 })
 
 /**
- * The request for the managed projects. It runs in parallel with the request for the other list, which waits for it.
+ * The request for the projects whose site the user manages. The next step sends its own request at the same time, and
+ * then waits for this one.
  */
-let managed: Promise<unknown> | undefined
+let managedProjectsRequest: Promise<unknown> | undefined
 
-/** Loads the projects whose site the user manages. If the request fails, the known ones stay. */
+/** Loads the projects whose site the user manages. If the request fails, those loaded before stay. */
 export const funcFetchCustomerManagerProject = step({
   needsInput: false,
   returnsResult: false,
-  onFailure: 'carryOn',
-  act(root) {
-    managed = root.fetchCustomerManagerProject({ id: root.getUserId() }).catch(() => undefined)
+  onFailure: 'continue',
+  run(root) {
+    managedProjectsRequest = root.fetchCustomerManagerProject({ id: root.getUserId() }).catch(() => undefined)
   },
 })
 
 export const funcFetchCustomerWorkerProject = step({
   needsInput: false,
   returnsResult: false,
-  onFailure: 'carryOn',
-  async act(root) {
+  onFailure: 'continue',
+  async run(root) {
     try {
       await root.fetchCustomerWorkerProject({ id: root.getUserId() })
     } finally {
-      await managed
+      await managedProjectsRequest
     }
   },
 })
 
 export const funcFinishGetCustomerProjects = step({
   onFailure: 'end',
-  act: (root) => root.mergeCustomerProjects(),
+  run: (root) => root.mergeCustomerProjects(),
 })

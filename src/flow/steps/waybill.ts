@@ -3,7 +3,7 @@ import { step } from '../parts/step'
 /** Loads the current waybill, and selects its order and project for the next steps. */
 export const funcFetchWaybillInfo = step({
   onFailure: 'end',
-  async act(root) {
+  async run(root) {
     const { data: waybill } = await root.fetchWaybillInfo({ id: root.getWaybillOID() })
     root.setOrderOID(waybill)
     root.setProjectOID(waybill)
@@ -14,5 +14,5 @@ export const funcFetchWaybillInfo = step({
 export const funcRefreshWaybillByOID = step({
   needsInput: false,
   onFailure: 'end',
-  act: (root) => root.refreshWaybillByOID({ id: root.getWaybillOID() }),
+  run: (root) => root.refreshWaybillByOID({ id: root.getWaybillOID() }),
 })

@@ -1,7 +1,7 @@
 import { UnavailableError } from '../errors'
 import type { Audio } from '../types'
 
-/** Plays sounds with the audio element of the root view. */
+/** Plays sounds with the audio element of the root component. */
 export const pagePlayer: Audio = {
   async unlock() {
     const player = findPlayer()

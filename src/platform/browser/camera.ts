@@ -1,13 +1,13 @@
 import { readDataUrl } from '@/util/dataUrl'
 import { blockTaps } from '@/ui/blockTaps'
 
-/** Lets the user choose a picture file. With `fresh`, browsers on phones open the camera instead. */
-export async function choosePicture({ fresh = false } = {}): Promise<string | undefined> {
+/** Lets the user choose a picture file. With `fromCamera`, browsers on phones open the camera instead. */
+export async function choosePicture({ fromCamera = false } = {}): Promise<string | undefined> {
   const input = document.createElement('input')
   const file = await new Promise<File | undefined>((resolve) => {
     input.type = 'file'
     input.accept = 'image/*'
-    if (fresh) input.setAttribute('capture', 'environment')
+    if (fromCamera) input.setAttribute('capture', 'environment')
     input.onchange = () => resolve(input.files?.[0])
     input.oncancel = () => resolve(undefined)
     // Safari discards an input that isn't in the document, and with it the chosen picture.

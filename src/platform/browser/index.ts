@@ -86,9 +86,9 @@ export const browserPlatform: Platform = {
   audio: pagePlayer,
   recorder: { open: async (onProgress) => (await import('./recorder')).openRecorder(onProgress) },
   camera: {
-    take: () => choosePicture({ fresh: true }),
+    take: () => choosePicture({ fromCamera: true }),
     pick: () => choosePicture(),
-    resume: unavailable('A picture of before'),
+    resume: unavailable('Restoring a picture'),
   },
 
   cameraPreview: { start: noPreview, take: noPreview, stop: noPreview },

@@ -5,71 +5,71 @@ const PROGRESS_INTERVAL_MS = 250
 
 export function openRecorder(onProgress: (progress: RecordingProgress) => void): AudioRecorder {
   const player = new Audio()
-  let closed = false
-  let parts: Blob[] = []
-  let end: (() => Promise<void>) | undefined
+  let isClosed = false
+  let chunks: Blob[] = []
+  let finishRecording: (() => Promise<void>) | undefined
 
   /** Requests the microphone. The recorder may be closed before the user answers the permission prompt. */
-  async function listen(): Promise<MediaStream> {
+  async function openMicrophone(): Promise<MediaStream> {
     if (!navigator.mediaDevices) throw new UnavailableError('The microphone')
-    const sound = await navigator.mediaDevices.getUserMedia({ audio: true })
-    if (!closed) return sound
-    release(sound)
+    const stream = await navigator.mediaDevices.getUserMedia({ audio: true })
+    if (!isClosed) return stream
+    release(stream)
     throw new UnavailableError('The closed recorder')
   }
 
   async function start(): Promise<void> {
-    await end?.()
-    const sound = await listen()
-    const recorder = new MediaRecorder(sound)
-    const meter = openMeter(sound)
-    const begun = performance.now()
-    parts = []
+    await finishRecording?.()
+    const stream = await openMicrophone()
+    const recorder = new MediaRecorder(stream)
+    const meter = openMeter(stream)
+    const startedAt = performance.now()
+    chunks = []
     let bytes = 0
     recorder.ondataavailable = ({ data }) => {
-      parts.push(data)
+      chunks.push(data)
       bytes += data.size
-      onProgress({ seconds: Math.round((performance.now() - begun) / 1000), bytes, volume: meter.volume() })
+      onProgress({ seconds: Math.round((performance.now() - startedAt) / 1000), bytes, volume: meter.volume() })
     }
-    const ended = new Promise((resolve) => (recorder.onstop = resolve))
+    const stopped = new Promise((resolve) => (recorder.onstop = resolve))
     recorder.start(PROGRESS_INTERVAL_MS)
-    end = async () => {
-      end = undefined
+    finishRecording = async () => {
+      finishRecording = undefined
       // The recorder stops by itself when the microphone is unplugged.
       if (recorder.state !== 'inactive') recorder.stop()
-      release(sound)
-      await ended
+      release(stream)
+      await stopped
       meter.close()
     }
   }
 
   return {
-    allow: async () => release(await listen()),
+    allow: async () => release(await openMicrophone()),
     start,
-    stop: async () => end?.(),
+    stop: async () => finishRecording?.(),
     async play() {
-      await end?.()
+      await finishRecording?.()
       URL.revokeObjectURL(player.src)
-      player.src = URL.createObjectURL(new Blob(parts, { type: parts[0]?.type }))
+      player.src = URL.createObjectURL(new Blob(chunks, { type: chunks[0]?.type }))
       await player.play()
     },
     close() {
-      closed = true
+      isClosed = true
       player.pause()
       URL.revokeObjectURL(player.src)
-      void end?.()
+      void finishRecording?.()
     },
   }
 }
 
-function release(sound: MediaStream): void {
-  sound.getTracks().forEach((track) => track.stop())
+function release(stream: MediaStream): void {
+  stream.getTracks().forEach((track) => track.stop())
 }
 
-function openMeter(sound: MediaStream): { volume: () => number; close: () => void } {
+function openMeter(stream: MediaStream): { volume: () => number; close: () => void } {
   const context = new AudioContext()
   const analyser = context.createAnalyser()
-  context.createMediaStreamSource(sound).connect(analyser)
+  context.createMediaStreamSource(stream).connect(analyser)
   const wave = new Float32Array(analyser.fftSize)
   return {
     volume() {

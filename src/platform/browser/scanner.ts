@@ -25,7 +25,7 @@ export const scanCode: Scanner['scan'] = async ({ prompt }) => {
       // There is nothing to scan before the first video frame.
       const [code] = video.videoWidth ? await detector.detect(video) : []
       if (code?.rawValue && dialog.open) return code.rawValue
-      await new Promise((go) => setTimeout(go, POLL_INTERVAL_MS))
+      await new Promise((resolve) => setTimeout(resolve, POLL_INTERVAL_MS))
     }
     return undefined
   } finally {

@@ -1,12 +1,12 @@
 import type { RestoredListenerEvent } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
 import { readDataUrl } from '@/util/dataUrl'
-import type { Camera as Pictures, CameraPreview as Preview } from '../types'
+import type { Camera as CameraInterface, CameraPreview as CameraPreviewInterface } from '../types'
 import { readFile } from './files'
 import { App, Camera, CameraPreview } from './plugins'
 import { ignoreErrorCode } from './ignoreErrorCode'
 
-export const phoneCamera: Pictures = {
+export const phoneCamera: CameraInterface = {
   // Only `getPhoto` can restore the picture if the system kills the app while the camera is open.
   async take() {
     const photo = { source: 'CAMERA', resultType: 'uri', quality: 100 } as const
@@ -26,7 +26,7 @@ export const phoneCamera: Pictures = {
   },
 }
 
-/** In ms. The phone may still be processing the picture when the app has restarted. */
+/** The phone may still be processing the picture when the app has restarted. */
 const RESTORE_TIMEOUT_MS = 10_000
 
 /** After a restart, Capacitor reports the result of the call during which the app was killed. */
@@ -45,7 +45,7 @@ function ignoreCancelled(error: { message?: string } | undefined): undefined {
 
 const isIOS = Capacitor.getPlatform() === 'ios'
 
-export const phoneCameraPreview: Preview = {
+export const phoneCameraPreview: CameraPreviewInterface = {
   start({ x, y, width, height }, camera) {
     // On iOS, the plugin expects `x` and `y` in pixels and applies them twice.
     const scale = isIOS ? devicePixelRatio / 2 : 1

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
-import { isNewerUpdate } from './hotUpdate'
+import { shouldInstall } from './hotUpdate'
 
-const mine = {
+const installed = {
   source: 'own',
   version: '0.1.17.638',
   running: '2026.05.20-10.00.00',
@@ -10,15 +10,15 @@ const mine = {
 }
 
 it.each([
-  ['newer screens', 'own', '2026.05.21-08.00.00', true],
-  ['the same ones', 'own', '2026.05.20-10.00.00', false],
-  ['older ones than the package brought', 'own', '2026.05.19-23.00.00', false],
-  ['older ones of another plant', 'plant', '2026.05.19-23.00.00', true],
-  ['some that did not start here', 'plant', '2026.06.01-00.00.00', false],
-  ['newer screens for this app', 'own', '2026.05.21-08.00.00', true, '0.1.17'],
-  ['newer screens for a newer app', 'own', '2026.05.21-08.00.00', false, '0.1.18'],
-  ['a later mend of an older version', 'own', '2026.05.21-08.00.00', false, '0.1.16'],
-  ['an older version of another plant', 'plant', '2026.05.21-08.00.00', true, '0.1.16'],
-])('decides whether to install %s', (_, content_url, release, loads, needs_app?: string) => {
-  expect(isNewerUpdate({ content_url, release, needs_app }, mine)).toBe(loads)
+  ['newer screens from the same source', 'own', '2026.05.21-08.00.00', true],
+  ['the current screens', 'own', '2026.05.20-10.00.00', false],
+  ['older screens from the same source', 'own', '2026.05.19-23.00.00', false],
+  ['older screens from another source', 'plant', '2026.05.19-23.00.00', true],
+  ['screens that failed on this phone', 'plant', '2026.06.01-00.00.00', false],
+  ['newer screens for this app version', 'own', '2026.05.21-08.00.00', true, '0.1.17'],
+  ['newer screens for a newer app version', 'own', '2026.05.21-08.00.00', false, '0.1.18'],
+  ['a later fix for an older app version', 'own', '2026.05.21-08.00.00', false, '0.1.16'],
+  ['screens for an older app version from another source', 'plant', '2026.05.21-08.00.00', true, '0.1.16'],
+])('decides whether to install %s', (_, content_url, release, isInstalled, needs_app?: string) => {
+  expect(shouldInstall({ content_url, release, needs_app }, installed)).toBe(isInstalled)
 })

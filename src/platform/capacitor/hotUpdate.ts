@@ -19,14 +19,14 @@ interface UpdateManifest {
   signature?: string
 }
 
-const TIMEOUT = 10_000
+const TIMEOUT_MS = 10_000
 
 /**
  * Downloads run one at a time, because the start and the sign-in check for updates simultaneously, mostly for the same
  * screens.
  */
-let last: Promise<unknown> = Promise.resolve()
-let loaded: string | undefined
+let lastDownload: Promise<unknown> = Promise.resolve()
+let downloadedBundle: string | undefined
 
 export const phoneHotUpdate: HotUpdate = {
   async confirm() {
@@ -36,37 +36,37 @@ export const phoneHotUpdate: HotUpdate = {
   },
 
   fetch(configurationAddress) {
-    const found = last.then(() => load(configurationAddress))
-    last = found.catch(() => undefined)
-    return found
+    const result = lastDownload.then(() => load(configurationAddress))
+    lastDownload = result.catch(() => undefined)
+    return result
   },
 
   async install() {
-    if (loaded) await LiveUpdate.setNextBundle({ bundleId: loaded })
+    if (downloadedBundle) await LiveUpdate.setNextBundle({ bundleId: downloadedBundle })
   },
 
   restart: () => LiveUpdate.reload(),
 }
 
 async function load(configurationAddress: string): Promise<boolean> {
-  const offer = await fetchManifest(configurationAddress)
+  const manifest = await fetchManifest(configurationAddress)
   const [{ bundleId: running }, { bundleIds: failed }, { version: app }] = await Promise.all([
     LiveUpdate.getCurrentBundle(),
     LiveUpdate.getBlockedBundles(),
     App.getInfo(),
   ])
-  const { hotUpdateSource: source, release: packed } = Settings
-  const mine = { source, version: BuildInfo.WEB_VERSION, running: running ?? packed, failed, app }
-  if (!isNewerUpdate(offer, mine)) return false
+  const { hotUpdateSource: source, release: packagedRelease } = Settings
+  const installed = { source, version: BuildInfo.WEB_VERSION, running: running ?? packagedRelease, failed, app }
+  if (!shouldInstall(manifest, installed)) return false
 
-  const { content_url, release, checksum, signature } = offer
+  const { content_url, release, checksum, signature } = manifest
   const url = `${content_url}/${release}.zip`
   if (!checkUpdateSource(url)) throw new HotUpdateError(-2, `${url} is not trusted`)
   const { bundleIds } = await LiveUpdate.getDownloadedBundles()
   if (!bundleIds.includes(release)) {
     await LiveUpdate.downloadBundle({ bundleId: release, url, checksum, signature }).catch(rethrowWithCode(-3))
   }
-  loaded = release
+  downloadedBundle = release
   return true
 }
 
@@ -75,27 +75,27 @@ async function load(configurationAddress: string): Promise<boolean> {
  * source must be newer than the running ones. A later fix for an older version doesn't count. Screens that failed on
  * this phone or need a newer app are never installed.
  */
-export function isNewerUpdate(
+export function shouldInstall(
   { content_url, release, needs_app }: Pick<UpdateManifest, 'content_url' | 'release' | 'needs_app'>,
-  mine: { source: string; version: string; running: string; failed: readonly string[]; app: string },
+  installed: { source: string; version: string; running: string; failed: readonly string[]; app: string },
 ): boolean {
-  if (release === mine.running || mine.failed.includes(release)) return false
-  if (needs_app && compare(needs_app, mine.app)) return false
-  if (content_url !== mine.source) return true
-  return release > mine.running && !(needs_app && compare(mine.version, needs_app))
+  if (release === installed.running || installed.failed.includes(release)) return false
+  if (needs_app && compare(needs_app, installed.app)) return false
+  if (content_url !== installed.source) return true
+  return release > installed.running && !(needs_app && compare(installed.version, needs_app))
 }
 
 /** Uses the native HTTP client, because update sources may not allow cross-origin requests. */
 async function fetchManifest(url: string): Promise<UpdateManifest> {
-  const timeouts = { connectTimeout: TIMEOUT, readTimeout: TIMEOUT }
+  const timeouts = { connectTimeout: TIMEOUT_MS, readTimeout: TIMEOUT_MS }
   const { status, data } = await CapacitorHttp.get({ url, ...timeouts }).catch(rethrowWithCode(-1))
   if (status !== 200) throw new HotUpdateError(-1, `${url} was answered with status ${status}`)
-  const offer = parseManifest(data)
+  const manifest = parseManifest(data)
   // The release is checked, because it becomes the name of a folder on the phone.
-  if (!offer.content_url || !/^\d{4}(\.\d\d){2}-\d\d(\.\d\d){2}$/.test(offer.release ?? '')) {
+  if (!manifest.content_url || !/^\d{4}(\.\d\d){2}-\d\d(\.\d\d){2}$/.test(manifest.release ?? '')) {
     throw new HotUpdateError(-1, `${url} offers no screens`)
   }
-  return offer as UpdateManifest
+  return manifest as UpdateManifest
 }
 
 /** Some servers don't declare their response as JSON, and some return an HTML page. */

@@ -6,7 +6,7 @@ import { nativeHttpAdapter } from './nativeHttpAdapter'
 import { phoneCamera, phoneCameraPreview } from './camera'
 import { phoneFiles } from './files'
 import { phonePermissions } from './permissions'
-import * as shell from './plugins'
+import * as plugins from './plugins'
 import { phonePush } from './push'
 import { phoneHotUpdate } from './hotUpdate'
 import { ignoreErrorCode } from './ignoreErrorCode'
@@ -20,17 +20,17 @@ export const phonePlatform: Platform = {
   device,
 
   async start() {
-    void shell.App.addListener('resume', () => void dispatchDeviceEvent('resume'))
-    void shell.App.addListener('backButton', () => void (dispatchDeviceEvent('backbutton') || shell.App.exitApp()))
-    const known = await shell.Device.getId().catch(() => undefined)
-    device.id = known?.identifier ?? null
+    void plugins.App.addListener('resume', () => void dispatchDeviceEvent('resume'))
+    void plugins.App.addListener('backButton', () => void (dispatchDeviceEvent('backbutton') || plugins.App.exitApp()))
+    const deviceId = await plugins.Device.getId().catch(() => undefined)
+    device.id = deviceId?.identifier ?? null
     dispatchDeviceEvent('deviceready')
   },
 
-  splash: { hide: () => shell.SplashScreen.hide() },
-  keepAwake: { start: () => shell.KeepAwake.keepAwake() },
-  iconBadge: { clear: () => shell.Badge.clear(), set: (count) => shell.Badge.set({ count }) },
-  appInfo: { version: async () => (await shell.App.getInfo()).version },
+  splash: { hide: () => plugins.SplashScreen.hide() },
+  keepAwake: { start: () => plugins.KeepAwake.keepAwake() },
+  iconBadge: { clear: () => plugins.Badge.clear(), set: (count) => plugins.Badge.set({ count }) },
+  appInfo: { version: async () => (await plugins.App.getInfo()).version },
   permissions: phonePermissions,
   files: phoneFiles,
   opener: browserPlatform.opener,
@@ -39,18 +39,19 @@ export const phonePlatform: Platform = {
   nativeHttpAdapter,
   sim: browserPlatform.sim,
 
-  // On phones up to Android 11 without Google services, the plugin uses only GPS, which usually takes longer.
+  // Android uses the web view's position, because the plugin uses only GPS on phones up to Android 11 without Google
+  // services. That usually takes longer.
   position: isAndroid
     ? browserPlatform.position
     : {
         current: async () =>
-          (await shell.Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 5000 })).coords,
+          (await plugins.Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: 5000 })).coords,
       },
 
   appLauncher: {
-    isInstalled: async (app) => (await shell.AppLauncher.canOpenUrl({ url: app })).value,
+    isInstalled: async (app) => (await plugins.AppLauncher.canOpenUrl({ url: app })).value,
     async launch(address, androidPackage) {
-      const { completed } = await shell.AppLauncher.openUrl({ url: address })
+      const { completed } = await plugins.AppLauncher.openUrl({ url: address })
       if (!completed) throw new Error(`${androidPackage} cannot be started`)
     },
   },
@@ -59,12 +60,12 @@ export const phonePlatform: Platform = {
   recorder: browserPlatform.recorder,
   camera: phoneCamera,
   cameraPreview: phoneCameraPreview,
-  textReader: { read: async (picture) => (await shell.TextReader.read({ picture })).lines },
+  textReader: { read: async (picture) => (await plugins.TextReader.read({ picture })).lines },
   video: phoneVideo,
 
   scanner: {
     async scan({ prompt }) {
-      const found = await shell.BarcodeScanner.scanBarcode({
+      const result = await plugins.BarcodeScanner.scanBarcode({
         hint: 17, // any kind of code
         scanInstructions: prompt,
         scanButton: false, // iPhones refuse to scan when it is left out
@@ -72,17 +73,17 @@ export const phonePlatform: Platform = {
         scanOrientation: 3, // as the phone is held
         android: { scanningLibrary: 'zxing' },
       }).catch(ignoreErrorCode('OS-PLUG-BARC-0006'))
-      return found?.ScanResult
+      return result?.ScanResult
     },
   },
 
   weChat: {
     async isInstalled(appId) {
-      await shell.WeChat.initialize({ appId })
-      return (await shell.WeChat.isInstalled()).installed
+      await plugins.WeChat.initialize({ appId })
+      return (await plugins.WeChat.isInstalled()).installed
     },
     pay: ({ partnerid, prepayid, noncestr, timestamp, sign }) =>
-      shell.WeChat.sendPaymentRequest({
+      plugins.WeChat.sendPaymentRequest({
         partnerId: partnerid,
         prepayId: prepayid,
         nonceStr: noncestr,
@@ -93,5 +94,5 @@ export const phonePlatform: Platform = {
   },
 
   // New texts are queued. If one interrupted another, the promise of the interrupted one would never settle.
-  voice: { speak: (text) => shell.TextToSpeech.speak({ text, lang: 'zh-CN', queueStrategy: 1 }) },
+  voice: { speak: (text) => plugins.TextToSpeech.speak({ text, lang: 'zh-CN', queueStrategy: 1 }) },
 }

@@ -21,9 +21,9 @@ const permissionHandlers: Record<Permission, PermissionHandler> = {
   microphone: {
     check: async () => isMicrophoneGranted,
     async request() {
-      const sound = await navigator.mediaDevices.getUserMedia({ audio: true }).catch(() => undefined)
-      sound?.getTracks().forEach((track) => track.stop())
-      return (isMicrophoneGranted = Boolean(sound))
+      const stream = await navigator.mediaDevices.getUserMedia({ audio: true }).catch(() => undefined)
+      stream?.getTracks().forEach((track) => track.stop())
+      return (isMicrophoneGranted = Boolean(stream))
     },
   },
   // Always granted, because no plugin needs it. Reading the SIM card isn't supported and fails on its own.

@@ -2,22 +2,22 @@ import type { Push, PushMessage, PushNotification } from '../types'
 import { LocalNotifications, PushService, type PushNotice } from './plugins'
 
 /** Messages that arrived before a handler was set. */
-const waiting: PushMessage[] = []
-let handleMessage: (message: PushMessage) => void = (message) => waiting.push(message)
+const queuedMessages: PushMessage[] = []
+let handleMessage: (message: PushMessage) => void = (message) => queuedMessages.push(message)
 let handleNotification: (notification: PushNotification) => void = () => undefined
 let handleOpened = handleNotification
-let listening: Promise<unknown> | undefined
+let listeners: Promise<unknown> | undefined
 
-/** Resolves when the push service has started. Every method waits for it, because the callers don't. */
+/** Resolves when the push service has started. The methods wait for it, because callers don't wait for `init`. */
 let started: Promise<void> | undefined
 
 export function phonePush(isAndroid: boolean): Push {
   async function start(debug: boolean): Promise<void> {
-    listening ??= Promise.all([
+    listeners ??= Promise.all([
       PushService.addListener('notificationReceived', receive),
-      PushService.addListener('notificationOpened', (notice) => handleOpened(notificationOf(notice))),
+      PushService.addListener('notificationOpened', (notice) => handleOpened(toNotification(notice))),
     ])
-    await listening
+    await listeners
     await PushService.startJPush()
     if (!isAndroid) return
     await PushService.setDebugMode({ debugMode: debug })
@@ -54,7 +54,7 @@ export function phonePush(isAndroid: boolean): Push {
 
     onMessage(handler) {
       handleMessage = handler
-      waiting.splice(0).forEach(handler)
+      queuedMessages.splice(0).forEach(handler)
     },
     onNotification: (handler) => void (handleNotification = handler),
     onNotificationOpened: (handler) => void (handleOpened = handler),
@@ -64,10 +64,10 @@ export function phonePush(isAndroid: boolean): Push {
 /** Distinguishes notifications from messages. Only notifications have an id on Android, or the field `aps` on iOS. */
 function receive(notice: PushNotice): void {
   const extras = notice.rawData?.extra ?? {}
-  if ('notificationId' in extras || 'aps' in extras) handleNotification(notificationOf(notice))
+  if ('notificationId' in extras || 'aps' in extras) handleNotification(toNotification(notice))
   else handleMessage({ message: notice.content ?? '', extras })
 }
 
-function notificationOf({ title, content, rawData }: PushNotice): PushNotification {
+function toNotification({ title, content, rawData }: PushNotice): PushNotification {
   return { title, content, extras: rawData?.extra }
 }

@@ -14,11 +14,11 @@ export const phoneVideo: Video = {
     const clip = toMediaLocation(recorded.uri)
     // The camera app has no time limit, so longer clips are cut.
     if ((recorded.metadata?.duration ?? Infinity) <= seconds) return clip
-    const short = await edit(clip, { trim: { endsAt: seconds * 1000 } }).catch(() => undefined)
+    const trimmed = await edit(clip, { trim: { endsAt: seconds * 1000 } }).catch(() => undefined)
     // If the clip can't be cut, converting it will fail too, and the user sees an error then.
-    if (!short) return clip
+    if (!trimmed) return clip
     void phoneFiles.remove(clip).catch(() => undefined)
-    return short
+    return trimmed
   },
 
   transcode: (clip, _name, { width, height, framesPerSecond }, onProgress) =>

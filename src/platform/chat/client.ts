@@ -23,21 +23,21 @@ export const ChatConnection: {
 
 /** Names of the conversations that this chat user has removed from the list. */
 export function hiddenTopics(userID: string): string[] {
-  return LocalStore.readJson(hideList(userID), (value): value is string[] => Array.isArray(value)) ?? []
+  return LocalStore.readJson(hiddenTopicsKey(userID), (value): value is string[] => Array.isArray(value)) ?? []
 }
 
 /** Hides a conversation until it gets a new message. */
 export function hideTopic(userID: string, topic: string): void {
-  LocalStore.set(hideList(userID), JSON.stringify([...hiddenTopics(userID), topic]))
+  LocalStore.set(hiddenTopicsKey(userID), JSON.stringify([...hiddenTopics(userID), topic]))
 }
 
 /** Shows a hidden conversation in the list again. */
 export function unhideTopic(userID: string, topic: string): void {
   const hidden = hiddenTopics(userID).filter((name) => name !== topic)
-  if (hidden.length > 0) LocalStore.set(hideList(userID), JSON.stringify(hidden))
-  else LocalStore.remove(hideList(userID))
+  if (hidden.length > 0) LocalStore.set(hiddenTopicsKey(userID), JSON.stringify(hidden))
+  else LocalStore.remove(hiddenTopicsKey(userID))
 }
 
-function hideList(userID: string): string {
+function hiddenTopicsKey(userID: string): string {
   return `${userID}removeChatList`
 }

@@ -1,4 +1,4 @@
-import type { Answer, Tinode, Topic } from 'tinode-sdk'
+import type { ServerResponse, Tinode, Topic } from 'tinode-sdk'
 import { EditionFlags } from '@/config/editions'
 import { Settings } from '@/config/settings'
 
@@ -48,15 +48,15 @@ const PICTURE_TIMEOUT_MS = 60_000
  * Extends the chat library's timeout of five seconds for each response. A picture takes longer on a slow connection and
  * delays all requests after it, so their five seconds start only when the picture has been sent.
  */
-export function extendTimeout<T>(topic: Topic, answer: Promise<T>): Promise<T> {
+export function extendTimeout<T>(topic: Topic, response: Promise<T>): Promise<T> {
   const end = Date.now() + PICTURE_TIMEOUT_MS
-  const countFrom = (time: number) => {
-    for (const waiting of Object.values(topic._tinode._pendingPromises)) waiting.ts = new Date(time)
+  const restartTimeouts = (time: number) => {
+    for (const pending of Object.values(topic._tinode._pendingPromises)) pending.ts = new Date(time)
   }
-  const timer = setInterval(countFrom, 1000, end)
-  return answer.finally(() => {
+  const timer = setInterval(restartTimeouts, 1000, end)
+  return response.finally(() => {
     clearInterval(timer)
-    countFrom(Date.now())
+    restartTimeouts(Date.now())
   })
 }
 
@@ -65,19 +65,24 @@ export async function isAlive(client: Tinode): Promise<boolean> {
   const me = client.getMeTopic()
   // While a picture is being sent, the response would come too late, so assume that the connection works.
   if (Object.keys(me._tinode._pendingPromises).length > 0) return true
-  const answer = me.getMeta(me.startMetaQuery().withDesc().build())
-  return answer.then(
+  const response = me.getMeta(me.startMetaQuery().withDesc().build())
+  return response.then(
     () => true,
     () => false,
   )
 }
 
 /** Creates a chat account and signs in with it. */
-export function createChatAccount(client: Tinode, login: string, name: string, password: string): Promise<Answer> {
+export function createChatAccount(
+  client: Tinode,
+  login: string,
+  name: string,
+  password: string,
+): Promise<ServerResponse> {
   return client.createAccountBasic(login, password, { public: { fn: name } })
 }
 
-export function funcLoginTinode(client: Tinode, login: string, password: string): Promise<Answer> {
+export function funcLoginTinode(client: Tinode, login: string, password: string): Promise<ServerResponse> {
   return client.loginBasic(login, password)
 }
 
@@ -89,8 +94,8 @@ function getServerAddress(): { host: string; secure: boolean } {
 }
 
 /**
- * Replaces the chat library's database, because messages aren't stored on the phone. The library still tries to delete
- * it.
+ * Replaces the chat library's database, because messages aren't stored on the phone. The library only tries to delete
+ * the database.
  */
 const noDatabase = {
   deleteDatabase() {

@@ -26,8 +26,8 @@ declare module 'tinode-sdk' {
     isAuthenticated(): boolean
     getCurrentUserID(): string | null
 
-    createAccountBasic(login: string, password: string, description: { public: PublicName }): Promise<Answer>
-    loginBasic(login: string, password: string): Promise<Answer>
+    createAccountBasic(login: string, password: string, description: { public: PublicName }): Promise<ServerResponse>
+    loginBasic(login: string, password: string): Promise<ServerResponse>
     delCurrentUser(hard: boolean): Promise<void>
 
     getMeTopic(): Topic
@@ -42,20 +42,20 @@ declare module 'tinode-sdk' {
     name: string
     public?: PublicName | null
     isSubscribed(): boolean
-    subscribe(): Promise<Answer>
-    leave(forGood?: boolean): Promise<Answer>
+    subscribe(): Promise<ServerResponse>
+    leave(unsubscribe?: boolean): Promise<ServerResponse>
     startMetaQuery(): MetaQuery
-    getMeta(query: object): Promise<Answer | { sub?: (ChatTopic & ChatMember)[] }>
-    setMeta(change: { desc: { public: PublicName } }): Promise<Answer>
-    invite(userID: string): Promise<Answer>
+    getMeta(query: object): Promise<ServerResponse | { sub?: (ChatTopic & ChatMember)[] }>
+    setMeta(change: { desc: { public: PublicName } }): Promise<ServerResponse>
+    invite(userID: string): Promise<ServerResponse>
     /** Removes a member from a group. Only the owner may do this. */
-    delSubscription(userID: string): Promise<Answer>
+    delSubscription(userID: string): Promise<ServerResponse>
     /** Deletes a group for all members. Only the owner may do this. */
-    delTopic(hard: boolean): Promise<Answer>
+    delTopic(hard: boolean): Promise<ServerResponse>
     createMessage(content: string | object, noEcho: boolean): object
     /** Resolves to undefined when the message was not sent. */
-    publish(content: string | object, noEcho: boolean): Promise<Answer | undefined>
-    publishMessage(message: object): Promise<Answer | undefined>
+    publish(content: string | object, noEcho: boolean): Promise<ServerResponse | undefined>
+    publishMessage(message: object): Promise<ServerResponse | undefined>
     noteRead(seq?: number): void
     isNewMessage(seq: number): boolean
 
@@ -74,7 +74,7 @@ declare module 'tinode-sdk' {
     fn: string
   }
 
-  export interface Answer {
+  export interface ServerResponse {
     code: number
     topic?: string
     params?: { user?: string; seq?: number }

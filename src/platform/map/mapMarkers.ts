@@ -3,16 +3,16 @@ import { MapIcons, type CarIcon } from './icons'
 import type { MapMarker, MapOverlay, WebMap } from './types'
 
 export function addPlantMarker(map: WebMap, position: Point, title = '厂商'): MapMarker {
-  return map.addMarker({ position, element: drawing(MapIcons.plant), anchor: [12, 34], title })
+  return map.addMarker({ position, element: createIcon(MapIcons.plant), anchor: [12, 34], title })
 }
 
 export function addSiteMarker(map: WebMap, position: Point, draggable = false): MapMarker {
-  return map.addMarker({ position, element: drawing(MapIcons.site), anchor: [12, 34], title: '工地', draggable })
+  return map.addMarker({ position, element: createIcon(MapIcons.site), anchor: [12, 34], title: '工地', draggable })
 }
 
 /** Marks the phone's position. */
 export function addOwnMarker(map: WebMap, position: Point): MapMarker {
-  return map.addMarker({ position, element: drawing(MapIcons.me), anchor: [12, 34], title: '我' })
+  return map.addMarker({ position, element: createIcon(MapIcons.me), anchor: [12, 34], title: '我' })
 }
 
 export function addCarMarker(
@@ -21,7 +21,7 @@ export function addCarMarker(
   car: { icon: CarIcon; heading?: number; label?: string },
 ): MapMarker {
   const { icon, heading, label: title = '车辆' } = car
-  return map.addMarker({ position, element: drawing(MapIcons[icon]), anchor: [14, 21], title, heading })
+  return map.addMarker({ position, element: createIcon(MapIcons[icon]), anchor: [14, 21], title, heading })
 }
 
 /** Shows a text above a truck. */
@@ -33,9 +33,9 @@ export function addLabelMarker(
   const element = document.createElement('span')
   element.className = 'kro-map-label'
   element.textContent = text
-  const place = document.createElement('div')
-  place.append(element)
-  return { marker: map.addMarker({ position, element: place, anchor: [0, 0] }), element }
+  const container = document.createElement('div')
+  container.append(element)
+  return { marker: map.addMarker({ position, element: container, anchor: [0, 0] }), element }
 }
 
 /** The radius is in metres. */
@@ -53,7 +53,7 @@ export function addRouteLine(map: WebMap, points: readonly Point[]): MapOverlay 
 }
 
 /** Only for the app's own icons, because the text is inserted as HTML. */
-function drawing(svg: string): HTMLElement {
+function createIcon(svg: string): HTMLElement {
   const element = document.createElement('div')
   element.innerHTML = svg
   return element

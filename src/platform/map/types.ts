@@ -5,8 +5,8 @@ export interface WebMap {
   addMarker(options: MarkerOptions): MapMarker
   addCircle(options: CircleOptions): MapOverlay
   addLine(options: LineOptions): MapOverlay
-  /** Returns a route for trucks through the given points in their order, or null if there is none. */
-  findRoute(from: Point, to: Point, through?: readonly Point[]): Promise<MapRoute | null>
+  /** Returns a driving route through the waypoints in their order, or null if there is none. */
+  findRoute(from: Point, to: Point, waypoints?: readonly Point[]): Promise<MapRoute | null>
   /** Suggests places for the keyword, best match first. */
   suggestPlaces(keyword: string): Promise<MapSuggestion[]>
   /** Returns the places that share a suggested name. */

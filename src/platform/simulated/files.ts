@@ -1,9 +1,9 @@
 import type { FileLocation, Files } from '../types'
 import type { PhoneState } from './phone'
 
-const transferSteps = 10
+const TRANSFER_STEPS = 10
 
-/** The phone's file system, kept in memory until the page closes. */
+/** Simulates the phone's file system in memory. */
 export function memoryFiles(state: PhoneState): Files {
   const { files } = state
 
@@ -63,18 +63,18 @@ export function memoryFiles(state: PhoneState): Files {
       }
     },
 
-    /** Fetches the whole file, then writes it in even steps so that progress can be watched. */
+    /** Fetches the whole file, then writes it in equal steps, so that the progress is visible. */
     async download(address, file, { onProgress } = {}) {
       write(file, new Blob())
       const reply = await state.fetch(address)
       if (!reply.ok) throw new Error(`The download was answered with status ${reply.status}`)
       const content = await reply.blob()
-      for (let step = 1; step <= transferSteps; step += 1) {
-        const part = step / transferSteps
-        if (state.downloadTime) await new Promise((go) => setTimeout(go, state.downloadTime / transferSteps))
-        if (part > state.downloadBreaksAt) throw new Error('The transfer broke off')
-        write(file, content.slice(0, Math.ceil(content.size * part)))
-        onProgress?.(part)
+      for (let step = 1; step <= TRANSFER_STEPS; step += 1) {
+        const fraction = step / TRANSFER_STEPS
+        if (state.downloadTime) await new Promise((resolve) => setTimeout(resolve, state.downloadTime / TRANSFER_STEPS))
+        if (fraction > state.downloadBreaksAt) throw new Error('The transfer broke off')
+        write(file, content.slice(0, Math.ceil(content.size * fraction)))
+        onProgress?.(fraction)
       }
     },
 

@@ -61,9 +61,9 @@ export function memoryVideo(state: PhoneState): Video {
     name: string,
     onProgress?: (fraction: number) => void,
   ): Promise<FileLocation> {
-    for (const part of [1 / 3, 2 / 3, 1]) {
-      if (state.transcodingTime) await new Promise((go) => setTimeout(go, state.transcodingTime / 3))
-      onProgress?.(part)
+    for (const fraction of [1 / 3, 2 / 3, 1]) {
+      if (state.transcodingTime) await new Promise((resolve) => setTimeout(resolve, state.transcodingTime / 3))
+      onProgress?.(fraction)
     }
     return save(`${name}.mp4`, contentOf(clip))
   }

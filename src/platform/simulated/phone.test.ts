@@ -67,9 +67,9 @@ it('closes the app if no listener handles the back key', () => {
   const phone = simulatedPhone()
   deviceEvents.addEventListener('backbutton', (event) => event.preventDefault(), { once: true })
   phone.pressBack()
-  expect(phone.state.left).toBe(false)
+  expect(phone.state.isClosed).toBe(false)
   phone.pressBack()
-  expect(phone.state.left).toBe(true)
+  expect(phone.state.isClosed).toBe(true)
 })
 
 it('is created and configured from the URL', async () => {

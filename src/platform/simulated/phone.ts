@@ -40,7 +40,7 @@ export interface PhoneState {
   alias: string
   tags: string[]
   /** True after the user has closed the app with the back key. */
-  left: boolean
+  isClosed: boolean
 }
 
 export interface SimulatedPhone extends Platform, CallRecorder {
@@ -75,7 +75,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     badge: 0,
     alias: '',
     tags: [],
-    left: false,
+    isClosed: false,
     ...settings,
   }
   let handleMessage: (message: PushMessage) => void = () => undefined
@@ -117,7 +117,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
         dispatchDeviceEvent('chcp_updateInstalled')
       },
       async fetch() {
-        if (state.downloadTime) await new Promise((go) => setTimeout(go, state.downloadTime))
+        if (state.downloadTime) await new Promise((resolve) => setTimeout(resolve, state.downloadTime))
         if (state.bundle instanceof HotUpdateError) throw state.bundle
         return state.bundle === 'new' && sessionStorage.getItem(UPDATE_KEY) === null
       },
@@ -160,7 +160,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     },
     start: async () => void dispatchDeviceEvent('deviceready'),
     state,
-    pressBack: () => void (state.left = !dispatchDeviceEvent('backbutton')),
+    pressBack: () => void (state.isClosed = !dispatchDeviceEvent('backbutton')),
     pushMessage: (message) => handleMessage(message),
   }
 }

@@ -27,8 +27,8 @@ declare global {
  * - `transcodingTime`: time to convert a recording, in ms
  * - `fail`: methods that fail, such as `position.current,push.setAlias`
  *
- * Tests can access the phone as `window.__phone__`. They can read and change its `state`, and control it with
- * `pushMessage`, `pressBack`, `fail` and `mend`.
+ * Tests can access the phone as `window.__phone__`. They can read and change its `state`, and call the other methods of
+ * `SimulatedPhone`, for example to make a feature fail.
  */
 export function phoneFromUrl(search: string): SimulatedPhone | undefined {
   const query = new URLSearchParams(search)

@@ -8,7 +8,7 @@ export type Ability = { [Group in keyof Groups]: `${Group}.${keyof Groups[Group]
 export interface CallRecorder {
   /** All calls of the app to the phone, in order. */
   calls: { ability: Ability; given: unknown[] }[]
-  /** Makes all calls of a method fail until `mend` resets it. */
+  /** Makes all calls of a method fail until it is reset. */
   fail(ability: Ability): void
   mend(ability: Ability): void
 }
@@ -18,21 +18,21 @@ export function recordCalls(groups: Groups): Groups & CallRecorder {
   const calls: CallRecorder['calls'] = []
   const broken = new Set<Ability>()
 
-  function watch([name, group]: [string, object]): [string, object] {
-    const methods = Object.entries(group).map(([method, act]: [string, (...given: unknown[]) => unknown]) => [
-      method,
+  function recordGroup([groupName, group]: [string, object]): [string, object] {
+    const methods = Object.entries(group).map(([methodName, run]: [string, (...given: unknown[]) => unknown]) => [
+      methodName,
       async (...given: unknown[]) => {
-        const ability = `${name}.${method}` as Ability
+        const ability = `${groupName}.${methodName}` as Ability
         calls.push({ ability, given })
         if (broken.has(ability)) throw new Error(`${ability} failed`)
-        return act(...given)
+        return run(...given)
       },
     ])
-    return [name, Object.fromEntries(methods)]
+    return [groupName, Object.fromEntries(methods)]
   }
 
   return {
-    ...(Object.fromEntries(Object.entries(groups).map(watch)) as Groups),
+    ...(Object.fromEntries(Object.entries(groups).map(recordGroup)) as Groups),
     calls,
     fail: (ability) => void broken.add(ability),
     mend: (ability) => void broken.delete(ability),

@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 
 const service = { avoided: vi.fn(), search: vi.fn(), getAddress: vi.fn(), setMap: vi.fn(), setFitView: vi.fn() }
-const at = (lng: number, lat: number) => ({ getLng: () => lng, getLat: () => lat })
+const toLngLat = (lng: number, lat: number) => ({ getLng: () => lng, getLat: () => lat })
 
 beforeEach(() => {
   vi.clearAllMocks()
@@ -24,8 +24,8 @@ function lastScript(): HTMLScriptElement {
   return vi.mocked(document.body.append).mock.lastCall?.[0] as HTMLScriptElement
 }
 
-/** Simulates that the service's script has loaded. Returns a function that reports a new size of the map to the app. */
-function begin(more: object = {}): () => void {
+/** Simulates that the service's script has loaded. Returns a function that reports a new size of the map. */
+function simulateLoaded(extraClasses: object = {}): () => void {
   const resized = vi.fn()
   vi.stubGlobal('AMap', {
     Map: class {
@@ -42,13 +42,13 @@ function begin(more: object = {}): () => void {
     Geocoder: class {
       getAddress = service.getAddress
     },
-    ...more,
+    ...extraClasses,
   })
   ;(window as unknown as { onAMapLoad: () => void }).onAMapLoad()
   return resized
 }
 
-it('loads the map service once, tries again after a failure, and plans routes for trucks', async () => {
+it('loads the map service once, tries again after a failure, and finds routes', async () => {
   const open = await start()
   const failed = open()
   lastScript().dispatchEvent(new Event('error'))
@@ -59,15 +59,15 @@ it('loads the map service once, tries again after a failure, and plans routes fo
     'https://maps.example/maps?v=1.4.10&key=k&plugin=AMap.Driving%2CAMap.TruckDriving%2CAMap.Autocomplete' +
       '%2CAMap.PlaceSearch%2CAMap.Geocoder%2CAMap.DragRoute&callback=onAMapLoad',
   )
-  begin()
+  simulateLoaded()
   const [map] = await opened
   expect(document.body.append).toHaveBeenCalledTimes(2)
 
   service.search.mockImplementationOnce((_from, _to, _options, done) =>
-    done('complete', { routes: [{ steps: [{ path: [at(1, 2)] }, { path: [at(3, 4), at(5, 6)] }] }] }),
+    done('complete', { routes: [{ steps: [{ path: [toLngLat(1, 2)] }, { path: [toLngLat(3, 4), toLngLat(5, 6)] }] }] }),
   )
-  const through = [[3, 4]] as [number, number][]
-  expect(await map.findRoute([1, 2], [5, 6], through)).toEqual({
+  const waypoints = [[3, 4]] as [number, number][]
+  expect(await map.findRoute([1, 2], [5, 6], waypoints)).toEqual({
     points: [
       [1, 2],
       [3, 4],
@@ -75,7 +75,7 @@ it('loads the map service once, tries again after a failure, and plans routes fo
     ],
     onRoads: true,
   })
-  expect(service.search).toHaveBeenCalledWith([1, 2], [5, 6], { waypoints: through }, expect.anything())
+  expect(service.search).toHaveBeenCalledWith([1, 2], [5, 6], { waypoints }, expect.anything())
   expect(service.avoided).toHaveBeenCalledWith('德胜快速路')
 
   service.search.mockImplementationOnce((_from, _to, _options, done) => done('no_data', 'NO_ROUTE'))
@@ -86,11 +86,11 @@ it('stops waiting for a script or an address after a timeout, but still uses a s
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const open = await start()
-  const lost = expect(open()).rejects.toThrow('out of reach')
+  const timedOut = expect(open()).rejects.toThrow('out of reach')
   await vi.advanceTimersByTimeAsync(30_000)
-  await lost
+  await timedOut
 
-  begin()
+  simulateLoaded()
   const map = await open()
   expect(document.body.append).toHaveBeenCalledTimes(1)
 
@@ -107,7 +107,7 @@ it.each([
   const opened = open()
   expect(new URL(lastScript().src).searchParams.get('plugin')).toContain(`AMap.${name},`)
   const tips = [
-    { name: '湖滨花园', district: '杭州市萧山区', adcode: '330109', address: '市心中路1号', location: at(1, 2) },
+    { name: '湖滨花园', district: '杭州市萧山区', adcode: '330109', address: '市心中路1号', location: toLngLat(1, 2) },
     { name: '湖滨', district: '杭州市上城区', adcode: '330102', address: [], location: '' },
   ]
   type Done = (status: string, result: object) => void
@@ -117,22 +117,22 @@ it.each([
   const PlaceSearch = class {
     constructor(private readonly region: { city: string }) {}
     search(name: string, done: Done) {
-      const pois = [{ name, address: this.region.city, location: at(3, 4) }]
+      const pois = [{ name, address: this.region.city, location: toLngLat(3, 4) }]
       done('complete', { poiList: { pois } })
     }
   }
-  begin({ [name]: Suggestions, PlaceSearch })
+  simulateLoaded({ [name]: Suggestions, PlaceSearch })
   const map = await opened
 
   const line = map.addLine({ points: [], line: { color: '', opacity: 1, weight: 1 } })
   expect(service.setMap).toHaveBeenLastCalledWith(expect.anything())
   line.remove()
   expect(service.setMap).toHaveBeenLastCalledWith(null)
-  const [place, shared] = await map.suggestPlaces('湖滨')
+  const [place, sharedName] = await map.suggestPlaces('湖滨')
   expect(place).toMatchObject({ name: '湖滨花园', address: '杭州市萧山区市心中路1号', position: [1, 2] })
-  expect(shared).toMatchObject({ name: '湖滨', address: '杭州市上城区', position: undefined })
+  expect(sharedName).toMatchObject({ name: '湖滨', address: '杭州市上城区', position: undefined })
   // If several places share a name, they are searched in the suggested district.
-  const found = shared && (await map.findPlaces(shared))
+  const found = sharedName && (await map.findPlaces(sharedName))
   expect(found).toEqual([{ name: '湖滨', address: '330102', position: [3, 4] }])
 })
 
@@ -145,17 +145,17 @@ it('fits the view again when the service notices the new size of the map', async
       clientHeight: { get: () => size.clientHeight },
     }),
   )
-  const learn = begin()
+  const reportResize = simulateLoaded()
   const map = await opened
 
   size.clientHeight = 600
   map.fitView()
-  learn()
+  reportResize()
   expect(service.setFitView).toHaveBeenCalledTimes(2)
   // The user may have moved the map in the meantime.
   size.clientHeight = 580
-  learn()
+  reportResize()
   size.clientHeight = 600
-  learn()
+  reportResize()
   expect(service.setFitView).toHaveBeenCalledTimes(2)
 })

@@ -4,21 +4,21 @@ import type { Point } from '@/util/coordinates'
 export interface AMapApi {
   Map: new (element: HTMLElement, options: { resizeEnable: boolean; zoom: number; center: Point }) => AMapMap
   Marker: new (options: { position: Point; content: HTMLElement; offset: object; draggable?: boolean }) => AMapMarker
-  Circle: new (options: { center: Point; radius: number } & Drawing) => AMapOverlay
-  Polyline: new (options: { path: Point[] } & Drawing) => AMapOverlay
+  Circle: new (options: { center: Point; radius: number } & ShapeStyle) => AMapOverlay
+  Polyline: new (options: { path: Point[] } & ShapeStyle) => AMapOverlay
   Pixel: new (x: number, y: number) => object
   Driving: new (options: { policy: number; province: string; city: string }) => {
     setAvoidRoad(road: string): void
-    search(from: Point, to: Point, options: { waypoints: Point[] }, done: Answer<DrivingResult>): void
+    search(from: Point, to: Point, options: { waypoints: Point[] }, done: SearchCallback<DrivingResult>): void
   }
   Autocomplete: Suggestions
   /** The name in version 2.0. */
   AutoComplete?: Suggestions
   PlaceSearch: new (options: Region) => {
-    search(name: string, done: Answer<{ poiList?: { pois: Poi[] } }>): void
+    search(name: string, done: SearchCallback<{ poiList?: { pois: Poi[] } }>): void
   }
   Geocoder: new (options: { city: string }) => {
-    getAddress(position: Point, done: Answer<{ info: string; regeocode?: { formattedAddress: string } }>): void
+    getAddress(position: Point, done: SearchCallback<{ info: string; regeocode?: { formattedAddress: string } }>): void
   }
 }
 
@@ -29,7 +29,7 @@ interface Region {
 }
 
 type Suggestions = new (options: Region) => {
-  search(keyword: string, done: Answer<{ tips?: Tip[] }>): void
+  search(keyword: string, done: SearchCallback<{ tips?: Tip[] }>): void
 }
 
 export interface AMapMap {
@@ -56,7 +56,7 @@ interface AMapMarker extends AMapOverlay {
   on(event: 'click' | 'dragend', handler: () => void): void
 }
 
-interface Drawing {
+interface ShapeStyle {
   strokeColor: string
   strokeOpacity: number
   strokeWeight: number
@@ -66,7 +66,7 @@ interface Drawing {
   bubble: boolean
 }
 
-export type Answer<T> = (status: 'complete' | 'error' | 'no_data', result: T) => void
+export type SearchCallback<T> = (status: 'complete' | 'error' | 'no_data', result: T) => void
 
 interface DrivingResult {
   routes?: { steps: { path: LngLat[] }[] }[]

@@ -3,7 +3,7 @@ import type { Point } from '@/util/coordinates'
 import { DebugLog } from '@/util/debugLog'
 import { prepareMarker, turnMarker } from '../markerElement'
 import type { LineStyle, MapMarker, MapOptions, MapOverlay, MarkerOptions, WebMap } from '../types'
-import type { AMapApi, AMapMap, AMapOverlay, Answer, LngLat } from './api'
+import type { AMapApi, AMapMap, AMapOverlay, SearchCallback, LngLat } from './api'
 import { funcLoadAmap } from './script'
 
 /** The policy for the cheapest route. Newer versions of the service have no name for this number. */
@@ -17,17 +17,17 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
   const { region } = Settings
 
   const size = () => [element.clientWidth, element.clientHeight].join()
-  let fitted = ''
-  // The service notices a new size shortly after the app, which has already fitted the view for it.
+  let fittedSize = ''
+  // The app may fit the view to a new size before the service notices it. The view must then be fitted again.
   map.on('resize', () => {
-    if (size() === fitted) map.setFitView()
-    fitted = ''
+    if (size() === fittedSize) map.setFitView()
+    fittedSize = ''
   })
 
   return {
     addMarker: (options) => addMarker(service, map, options),
     addCircle: ({ center, radius, line, fill }) =>
-      overlay(
+      addOverlay(
         map,
         new service.Circle({
           center,
@@ -37,14 +37,14 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
           fillOpacity: fill.opacity,
         }),
       ),
-    addLine: ({ points, line }) => overlay(map, new service.Polyline({ path: [...points], ...toLineOptions(line) })),
+    addLine: ({ points, line }) => addOverlay(map, new service.Polyline({ path: [...points], ...toLineOptions(line) })),
 
-    findRoute(from, to, through = []) {
+    findRoute(from, to, waypoints = []) {
       const { province, city, avoidedRoad } = region
       const planner = new service.Driving({ policy: LEAST_FEE, province, city })
       planner.setAvoidRoad(avoidedRoad)
       return new Promise((resolve) => {
-        planner.search(from, to, { waypoints: [...through] }, (status, result) => {
+        planner.search(from, to, { waypoints: [...waypoints] }, (status, result) => {
           const route = status === 'complete' ? result.routes?.[0] : undefined
           if (!route) DebugLog.log(`The map service finds no route: ${String(result)}`)
           resolve(route ? { points: route.steps.flatMap(({ path }) => path.map(toPoint)), onRoads: true } : null)
@@ -54,8 +54,8 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
     async suggestPlaces(keyword) {
       const Suggestions = service.AutoComplete ?? service.Autocomplete
       const search = new Suggestions({ city: region.searchCity, citylimit: true })
-      const answer = await callService(search.search.bind(search), keyword)
-      return (answer?.tips ?? []).map(({ name, district, address, adcode, location }) => ({
+      const response = await callService(search.search.bind(search), keyword)
+      return (response?.tips ?? []).map(({ name, district, address, adcode, location }) => ({
         name,
         address: [district, address].join(''),
         position: location ? toPoint(location) : undefined,
@@ -65,21 +65,21 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
     // The service's daily limit for these searches is hundreds of times lower than for suggestions.
     async findPlaces({ name, area }) {
       const search = new service.PlaceSearch({ city: area || region.searchCity, citylimit: true })
-      const answer = await callService(search.search.bind(search), name)
-      return (answer?.poiList?.pois ?? []).flatMap(({ name, address, location }) =>
+      const response = await callService(search.search.bind(search), name)
+      return (response?.poiList?.pois ?? []).flatMap(({ name, address, location }) =>
         location ? [{ name, address: [address].join(''), position: toPoint(location) }] : [],
       )
     },
     async addressOf(point) {
       const geocoder = new service.Geocoder({ city: region.searchCity })
-      const answer = await callService(geocoder.getAddress.bind(geocoder), point)
-      return (answer?.info === 'OK' && answer.regeocode?.formattedAddress) || ''
+      const response = await callService(geocoder.getAddress.bind(geocoder), point)
+      return (response?.info === 'OK' && response.regeocode?.formattedAddress) || ''
     },
 
     onTap: (handler) => map.on('click', ({ lnglat }) => handler(toPoint(lnglat))),
     show: (center, zoom) => (zoom ? map.setZoomAndCenter(zoom, center) : map.setCenter(center)),
     fitView() {
-      fitted = size()
+      fittedSize = size()
       map.setFitView()
     },
     dispose: () => map.destroy(),
@@ -87,10 +87,10 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
 }
 
 /** Returns the response of the service, or undefined if it finds nothing or doesn't respond in time. */
-function callService<Q, T>(ask: (input: Q, done: Answer<T>) => void, input: Q): Promise<T | undefined> {
+function callService<Q, T>(search: (input: Q, done: SearchCallback<T>) => void, input: Q): Promise<T | undefined> {
   return new Promise((resolve) => {
     setTimeout(resolve, SEARCH_TIMEOUT_MS)
-    ask(input, (status, result) => resolve(status === 'complete' ? result : undefined))
+    search(input, (status, result) => resolve(status === 'complete' ? result : undefined))
   })
 }
 
@@ -100,7 +100,7 @@ function addMarker(service: AMapApi, map: AMapMap, options: MarkerOptions): MapM
   const offset = new service.Pixel(-anchor[0], -anchor[1])
   const marker = new service.Marker({ position, content: element, offset, draggable })
   return {
-    ...overlay(map, marker),
+    ...addOverlay(map, marker),
     moveTo: (place) => marker.setPosition(place),
     turn: (heading) => turnMarker(element, heading),
     onTap: (handler) => marker.on('click', handler),
@@ -108,7 +108,7 @@ function addMarker(service: AMapApi, map: AMapMap, options: MarkerOptions): MapM
   }
 }
 
-function overlay(map: AMapMap, drawing: AMapOverlay): MapOverlay {
+function addOverlay(map: AMapMap, drawing: AMapOverlay): MapOverlay {
   drawing.setMap(map)
   return { remove: () => drawing.setMap(null) }
 }

@@ -7,7 +7,7 @@ const SCALE_WIDTH = 120
 
 /** Adds a grid that moves with the map, a scale, and the place names for the current zoom. */
 export function addBaseLayer(map: L.Map): void {
-  map.getContainer().classList.add('kro-plain-ground')
+  map.getContainer().classList.add('kro-local-map')
   new Grid({ tileSize: 128 }).addTo(map)
   L.control.scale({ imperial: false, position: 'bottomleft', maxWidth: SCALE_WIDTH }).addTo(map)
 
@@ -16,7 +16,7 @@ export function addBaseLayer(map: L.Map): void {
     names.clearLayers()
     for (const { name, rank, position } of REGION_PLACES) {
       if (map.getZoom() < rank || (rank === 6 && map.getZoom() > 11)) continue
-      const label = L.DomUtil.create('span', `kro-plain-ground-name kro-plain-ground-name-${rank}`)
+      const label = L.DomUtil.create('span', `kro-local-map-name kro-local-map-name-${rank}`)
       label.textContent = name
       const icon = L.divIcon({ html: label, className: '', iconSize: [0, 0] })
       L.marker([position[1], position[0]], { icon, interactive: false, keyboard: false, zIndexOffset: -1000 }).addTo(
@@ -30,6 +30,6 @@ export function addBaseLayer(map: L.Map): void {
 
 class Grid extends L.GridLayer {
   protected override createTile(): HTMLElement {
-    return L.DomUtil.create('div', 'kro-plain-ground-tile')
+    return L.DomUtil.create('div', 'kro-local-map-tile')
   }
 }

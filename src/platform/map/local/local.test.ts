@@ -3,7 +3,7 @@ import type { Point } from '@/util/coordinates'
 import { importMaps } from '..'
 import { addSiteMarker } from '../mapMarkers'
 
-it('offers routes, places and markers without a key', async () => {
+it('finds routes and places and shows markers without a key for the map service', async () => {
   const element = document.createElement('div')
   const site = { name: '奥体中心二期', address: '杭州市萧山区', position: [120.23, 30.23] as Point }
   const map = await (await importMaps())(element, { center: [120.2, 30.2], zoom: 16, places: [site] })
@@ -29,10 +29,10 @@ it('fits all markers into a map that is smaller than its margins', async () => {
   addSiteMarker(map, [120.2, 30.2])
   addSiteMarker(map, [120.25, 30.2])
   map.fitView()
-  const marks = [...element.querySelectorAll('[title="工地"]')].map((mark) =>
+  const markers = [...element.querySelectorAll('[title="工地"]')].map((mark) =>
     mark.closest<HTMLElement>('.leaflet-marker-icon'),
   )
-  const [left = NaN, right = NaN] = marks.map((mark) => parseFloat(mark?.style.left ?? ''))
+  const [left = NaN, right = NaN] = markers.map((mark) => parseFloat(mark?.style.left ?? ''))
   expect(left).toBeGreaterThan(0)
   expect(right).toBeGreaterThan(left)
   expect(right).toBeLessThan(320)

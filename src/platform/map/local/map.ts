@@ -7,7 +7,7 @@ import { addBaseLayer } from './baseLayer'
 import { REGION_PLACES } from './places'
 
 const MARGIN = 40
-const LABEL = 14
+const LABEL_HEIGHT = 14
 const MAX_FIT_ZOOM = 16
 
 /** Creates a map without an external service: a plain background, straight routes and a few known places. */
@@ -26,50 +26,53 @@ export async function createMap(element: HTMLElement, options: MapOptions): Prom
     attributionControl: false,
   })
   addBaseLayer(map)
-  const added = L.featureGroup().addTo(map)
-  const resized = new ResizeObserver(() => map.invalidateSize({ pan: false }))
-  resized.observe(element)
+  const overlays = L.featureGroup().addTo(map)
+  const resizeObserver = new ResizeObserver(() => map.invalidateSize({ pan: false }))
+  resizeObserver.observe(element)
 
   return {
-    addMarker: (marker) => addMarker(added, marker),
+    addMarker: (marker) => addMarker(overlays, marker),
     addCircle: ({ center, radius, line, fill }) =>
-      overlay(added, L.circle(toLatLng(center), { radius, ...line, fillColor: fill.color, fillOpacity: fill.opacity })),
-    addLine: ({ points, line }) => overlay(added, L.polyline(points.map(toLatLng), lineOptions(line))),
+      addOverlay(
+        overlays,
+        L.circle(toLatLng(center), { radius, ...line, fillColor: fill.color, fillOpacity: fill.opacity }),
+      ),
+    addLine: ({ points, line }) => addOverlay(overlays, L.polyline(points.map(toLatLng), lineOptions(line))),
 
-    findRoute: async (from, to, through = []) => ({ points: [from, ...through, to], onRoads: false }),
+    findRoute: async (from, to, waypoints = []) => ({ points: [from, ...waypoints, to], onRoads: false }),
     suggestPlaces: async (keyword) => places.filter(({ name, address }) => `${address}${name}`.includes(keyword)),
     findPlaces: async (suggestion) => places.filter(({ name }) => name === suggestion.name),
-    addressOf: async (point) => `${nearest(places, point)?.address ?? ''}附近`,
+    addressOf: async (point) => `${findNearest(places, point)?.address ?? ''}附近`,
 
     onTap: (handler) => void map.on('click', ({ latlng }) => handler(toPoint(latlng))),
     show: (center, zoom) => void map.setView(toLatLng(center), zoom),
     fitView() {
       // The map may just have been resized.
       map.invalidateSize({ pan: false })
-      const bounds = added.getBounds()
+      const bounds = overlays.getBounds()
       // On a small phone, the two margins could be larger than the map.
       const { x, y } = map.getSize().divideBy(3)
       const side = Math.min(x, MARGIN)
       // Markers and their labels are drawn above their positions.
-      const paddingTopLeft: L.PointTuple = [side, Math.min(y, MARGIN + LABEL)]
+      const paddingTopLeft: L.PointTuple = [side, Math.min(y, MARGIN + LABEL_HEIGHT)]
       const paddingBottomRight: L.PointTuple = [side, Math.min(y, MARGIN) / 2]
       if (bounds.isValid()) map.fitBounds(bounds, { paddingTopLeft, paddingBottomRight, maxZoom: MAX_FIT_ZOOM })
     },
     dispose() {
-      resized.disconnect()
+      resizeObserver.disconnect()
       map.remove()
     },
   }
 }
 
-function addMarker(added: L.FeatureGroup, options: MarkerOptions): MapMarker {
+function addMarker(overlays: L.FeatureGroup, options: MarkerOptions): MapMarker {
   const { position, element, anchor, title, draggable } = options
   prepareMarker(options)
   const icon = L.divIcon({ html: element, className: '', iconSize: undefined, iconAnchor: anchor })
   // A label above a truck has no title and can't get the focus, because the truck itself can.
   const marker = L.marker(toLatLng(position), { icon, draggable, keyboard: title !== undefined })
   return {
-    ...overlay(added, marker),
+    ...addOverlay(overlays, marker),
     moveTo: (place) => void marker.setLatLng(toLatLng(place)),
     turn: (heading) => turnMarker(element, heading),
     onTap: (handler) => void marker.on('click', handler),
@@ -77,18 +80,18 @@ function addMarker(added: L.FeatureGroup, options: MarkerOptions): MapMarker {
   }
 }
 
-function overlay(added: L.FeatureGroup, layer: L.Layer): MapOverlay {
-  added.addLayer(layer)
-  return { remove: () => void added.removeLayer(layer) }
+function addOverlay(overlays: L.FeatureGroup, layer: L.Layer): MapOverlay {
+  overlays.addLayer(layer)
+  return { remove: () => void overlays.removeLayer(layer) }
 }
 
 function lineOptions(line: LineStyle): L.PolylineOptions {
   return { ...line, smoothFactor: 0.5 }
 }
 
-function nearest(places: readonly MapPlace[], point: Point): MapPlace | undefined {
+function findNearest(places: readonly MapPlace[], point: Point): MapPlace | undefined {
   const distance = ({ position }: MapPlace) => metresBetween(point, position)
-  return [...places].sort((one, other) => distance(one) - distance(other))[0]
+  return [...places].sort((first, second) => distance(first) - distance(second))[0]
 }
 
 function toLatLng([longitude, latitude]: Point): L.LatLngTuple {
