@@ -1,3 +1,4 @@
+import { flushPromises } from '@vue/test-utils'
 import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { DemoRole } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
@@ -51,16 +52,21 @@ it('polls the unread count on phones without push messages, but never sends over
   const phone = usePhone()
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
+  // The timer skips a poll while the previous one is still running.
+  async function wait(time: number) {
+    await flushPromises()
+    vi.advanceTimersByTime(time)
+  }
   await funcSetTimer(AppBus.vm)
-  vi.advanceTimersByTime(10_000)
+  await wait(10_000)
   await vi.waitFor(() => expect(phone.calls).toMatchObject([{ ability: 'push.registrationId' }]))
   expect(server.requests()).toEqual([])
 
   phone.fail('push.registrationId')
-  vi.advanceTimersByTime(20_000)
+  await wait(20_000)
   await vi.waitFor(() => expect(useMessageStore().getMessageUnreadNum).toBeGreaterThan(0))
   expect(server.requests()).toHaveLength(1)
-  vi.advanceTimersByTime(10_000)
+  await wait(10_000)
   await vi.waitFor(() => expect(server.requests()).toHaveLength(2))
 })
 
