@@ -5,7 +5,8 @@ import { loadAppCore } from '@/app/loadAppCore'
 import { addScreens, router } from '@/app/navigation'
 import { LocalStore } from '@/util/localStore'
 
-// The login page is part of the first script, so it can open after a session has expired even if nothing else loads.
+// The login page is part of the first script, so that it opens at once, even on a slow network.
 addScreens({ pwdlogin: KroPwdLogin })
+// With a saved sign-in, the app continues without the login page and needs its other parts immediately.
 if (LocalStore.get('expire')) void loadAppCore().catch(() => undefined)
 createRootApp(App).use(router).mount('#root')

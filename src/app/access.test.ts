@@ -19,10 +19,13 @@ it.each<[RouteName, EditionName, visitor: boolean, account: boolean]>([
   ['salesanalysis', 'tav', false, true],
   ['costanalysis', 'Boss', false, true],
   ['homepagecustomer', 'tav', false, false],
-])('%s in the edition %s opens for visitors: %s, for an account without a plant: %s', (name, edition, ...expected) => {
-  useEdition(edition)
-  const opens = () => checkRouteAccess({ name } as RouteLocationNormalized) === true
-  const asVisitor = opens()
-  useLoginStore().setLoginSuccess({ value: { token: 'token', expire: '', accountOID: '' } })
-  expect([asVisitor, opens()]).toEqual(expected)
-})
+])(
+  '%s in the edition %s is open to visitors: %s, and to accounts without a plant: %s',
+  (name, edition, ...expected) => {
+    useEdition(edition)
+    const opens = () => checkRouteAccess({ name } as RouteLocationNormalized) === true
+    const asVisitor = opens()
+    useLoginStore().setLoginSuccess({ value: { token: 'token', expire: '', accountOID: '' } })
+    expect([asVisitor, opens()]).toEqual(expected)
+  },
+)

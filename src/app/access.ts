@@ -50,7 +50,7 @@ const accountScreens: readonly RouteName[] = [
   'zeltenantregister',
 ]
 
-function isOpen(name: RouteName): boolean {
+function isPublic(name: RouteName): boolean {
   return publicScreens.includes(name) || (EditionFlags.group === 'Boss' && visitorScreens.includes(name))
 }
 
@@ -67,6 +67,6 @@ export function isSignInScreen(name: RouteName): boolean {
 export function checkRouteAccess(to: RouteLocationNormalized): NavigationGuardReturn {
   const name = to.name as RouteName
   const { getUserToken, getUserId } = useLoginStore()
-  if (isOpen(name) || (getUserToken && (accountScreens.includes(name) || getUserId))) return true
+  if (isPublic(name) || (getUserToken && (accountScreens.includes(name) || getUserId))) return true
   return { name: 'root', replace: true }
 }

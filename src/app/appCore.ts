@@ -14,7 +14,9 @@ import { icons } from '@/ui/icons'
 import { addScreens, navigation, router } from './navigation'
 import { screens } from './routes'
 import { trackDrafts } from './screenDraft'
-import { watchFocus } from './screenFocus'
+import { restoreFocusOnNavigation } from './screenFocus'
+
+/* Everything except the login page. Loading this module starts the store, the flows and the screens. */
 
 AppBus.vm = Object.assign(createFacade(), navigation)
 registerEvents(StepRegistry)
@@ -22,7 +24,7 @@ Object.assign(loadedIcons, icons)
 addScreens(screens)
 router.beforeEach(checkRouteAccess)
 trackDrafts()
-watchFocus(router)
+restoreFocusOnNavigation(router)
 document.addEventListener('keydown', handleKeyDown, true)
 window.addEventListener('storage', syncWithOtherTabs)
 

@@ -11,12 +11,12 @@ import { waitForNavigation, navigation } from './navigation'
 
 /** Runs a flow that opens the user's first screen. If it stops early, an error page lets the user try again. */
 export async function openFirstScreen(...flow: Parameters<typeof runFlow>): Promise<void> {
-  const here = currentScreen()
+  const screen = currentScreen()
   const session = currentSession()
   const { stoppedAt, failure } = await runFlow(...flow)
   await waitForNavigation()
-  // After a hot update, the app restarts by itself.
-  const isStuck = stoppedAt && stoppedAt !== EventNames.eCheckCHCPUpdate && here === currentScreen()
+  // A hot update also stops the flow, but then the app restarts by itself.
+  const isStuck = stoppedAt && stoppedAt !== EventNames.eCheckCHCPUpdate && screen === currentScreen()
   if (!isStuck || session !== currentSession()) return
   const err = new RequestError(failure?.hasNoServiceResponse ? 'Network Error' : 'unknown error', '')
   navigation.openRoute('networkerror', { err }, { replace: true })

@@ -5,7 +5,7 @@ import { RequestError } from '@/store/requests/requestError'
 import { Abandoned } from '@/store/requests/context'
 import { DebugLog } from '@/util/debugLog'
 import { reloadApp } from './reloadApp'
-import { trackScreenLoading } from './loadingScreen'
+import { trackScreenLoading } from './screenLoading'
 import { retryMainStylesheet } from './retryStyles'
 import { navigation, router } from './navigation'
 import '@/styles/theme.css'
@@ -14,23 +14,24 @@ import '@/styles/theme.css'
 const COMPONENT_UPDATE = /#runtime-15$|^component update$/
 
 /** Creates the Vue app with its store and navigation. */
-export function createRootApp(page: Component): App {
-  const app = createApp(page)
+export function createRootApp(rootComponent: Component): App {
+  const app = createApp(rootComponent)
   let hasBrokenUpdate = false
-  app.config.errorHandler = (error, component, when) => {
+  app.config.errorHandler = (error, component, info) => {
     DebugLog.log(error)
-    if (!COMPONENT_UPDATE.test(when)) return
-    // An error during an update leaves the screen partly rendered, and Vue can't unmount it afterwards.
+    if (!COMPONENT_UPDATE.test(info)) return
+    // An error during an update leaves the screen partly rendered, and Vue can't unmount it afterwards. When the user
+    // opens the next screen, the update of the root component therefore fails, too. Only a reload helps then.
     if (component?.$parent) hasBrokenUpdate = true
     else if (hasBrokenUpdate) void reloadApp(navigation.currentRoute())
   }
-  // Do not log failed requests as errors, because the user has already been told.
+  // Screens don't catch failed requests, because these show their own message. The browser must not log them as errors.
   window.addEventListener('unhandledrejection', (event) => {
     if (event.reason instanceof Abandoned || event.reason instanceof RequestError) event.preventDefault()
   })
   window.addEventListener('load', retryMainStylesheet)
   app.use(createStateStore())
-  // The members of the store are added when the rest of the app has loaded.
+  // `appCore.ts` adds the members of the store when the rest of the app has loaded.
   AppBus.vm = navigation as AppVm
   trackScreenLoading(router)
   return app

@@ -15,10 +15,10 @@ const POLL_INTERVAL_MS = 1000
  * not happen, the next start uses the update.
  */
 export async function installHotUpdateWhenIdle(): Promise<void> {
-  // Confirm this version only now, when the app can install a later one that fixes it. Without this, it is rolled back.
+  // An unconfirmed version is rolled back. Confirm it only now, when the app works well enough to install a later one.
   await platform.hotUpdate.confirm().catch(DebugLog.log)
   if (!(await chcpChecVersion(true, BuildInfo.CHCP_CONTENT_URL))) return
-  while (!isIdle()) await new Promise((go) => setTimeout(go, POLL_INTERVAL_MS))
+  while (!isIdle()) await new Promise((resolve) => setTimeout(resolve, POLL_INTERVAL_MS))
   await platform.hotUpdate.restart()
 }
 

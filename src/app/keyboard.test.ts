@@ -68,9 +68,9 @@ it('arrow keys move through the list of a sheet, starting at the selected entry'
   document.getElementById('chosen')?.removeAttribute('aria-pressed')
   expect(walk('search', 'ArrowUp', 'ArrowDown', 'ArrowDown')).toEqual(['search', 'first', 'third'])
   expect(walk('done', 'ArrowDown')).toEqual(['done'])
-  for (const own of ['letter', 'other']) {
-    document.getElementById(own)?.focus()
-    expect([press('ArrowDown'), focused()]).toEqual([true, own])
+  for (const id of ['letter', 'other']) {
+    document.getElementById(id)?.focus()
+    expect([press('ArrowDown'), focused()]).toEqual([true, id])
   }
 })
 
@@ -83,30 +83,30 @@ it('Enter moves from field to field, and then to the main button', async () => {
       <div class="kro-bottom-btn"><button>no</button><button id="send" class="primary">yes</button></div>
     </div>`
   const pressed = vi.fn()
-  const at = (id: string) => document.getElementById(id) as HTMLInputElement
-  at('send').addEventListener('click', pressed)
+  const getInput = (id: string) => document.getElementById(id) as HTMLInputElement
+  getInput('send').addEventListener('click', pressed)
 
-  at('volume').focus()
+  getInput('volume').focus()
   expect(press('Enter')).toBe(false)
   await nextTick()
-  expect([focused(), at('remark').selectionStart, at('remark').selectionEnd]).toEqual(['remark', 0, 3])
+  expect([focused(), getInput('remark').selectionStart, getInput('remark').selectionEnd]).toEqual(['remark', 0, 3])
   press('Enter')
   expect([focused(), pressed.mock.calls.length]).toEqual(['send', 0])
 
-  for (const own of ['search', 'letter']) {
-    at(own).focus()
-    expect([press('Enter'), focused()]).toEqual([true, own])
+  for (const id of ['search', 'letter']) {
+    getInput(id).focus()
+    expect([press('Enter'), focused()]).toEqual([true, id])
   }
 })
 
 it('Enter in the last field of a dialog presses the main button', () => {
   document.body.innerHTML = `
     <div role="dialog"><input id="number" /><p class="kro-answers"><button>no</button><button id="yes">yes</button></p></div>`
-  const answered = vi.fn()
-  document.getElementById('yes')?.addEventListener('click', answered)
+  const confirmed = vi.fn()
+  document.getElementById('yes')?.addEventListener('click', confirmed)
   document.getElementById('number')?.focus()
   press('Enter')
-  expect(answered).toHaveBeenCalledOnce()
+  expect(confirmed).toHaveBeenCalledOnce()
 })
 
 it('Enter and Space press a row only once while held down, and not while it ignores taps', () => {

@@ -12,8 +12,8 @@ const KEY_CONSUMERS = 'input, textarea, select, [contenteditable], .leaflet-cont
 const ARROW_STEPS: Partial<Record<string, number>> = { ArrowUp: -1, ArrowDown: 1 }
 /** Lists that open above a screen. All focusable elements in them are entries. */
 const OPEN_LISTS = '.kro-list-sheet, [role="menu"]'
-/** The entry with which arrow keys start: the selected one, or the usual one. */
-const LIST_START = '[aria-pressed="true"], [data-usual]'
+/** The entry at which arrow keys start: the selected one, or the one at which the list opens. */
+const LIST_START = '[aria-pressed="true"], [data-start]'
 /** Single-line fields. */
 const TEXT_FIELDS = 'input:not([type]), input[type="text"], input[type="number"], textarea[rows="1"]'
 /** The main button of a screen or a dialog. */
@@ -53,19 +53,19 @@ export function isComposing(event: KeyboardEvent): boolean {
  * Returns false if no list is open.
  */
 function moveInList(target: HTMLElement, step: number): boolean {
-  const around = target.closest<HTMLElement>('[role="dialog"], header')
-  if (!around?.querySelector(OPEN_LISTS) || (target.closest(KEY_CONSUMERS) && !isSearchField(target))) return false
-  const stops = getFocusable(around)
-  const beginning = target.matches('button, a') ? null : around.querySelector<HTMLElement>(LIST_START)
-  const next = beginning ?? stops[stops.indexOf(target) + step]
+  const container = target.closest<HTMLElement>('[role="dialog"], header')
+  if (!container?.querySelector(OPEN_LISTS) || (target.closest(KEY_CONSUMERS) && !isSearchField(target))) return false
+  const focusable = getFocusable(container)
+  const start = target.matches('button, a') ? null : container.querySelector<HTMLElement>(LIST_START)
+  const next = start ?? focusable[focusable.indexOf(target) + step]
   next?.focus()
   return true
 }
 
-/** Moves the focus to the element that scrolls, because browsers only scroll around the focused element. */
+/** Moves the focus to the element that scrolls, because browsers only scroll elements that contain the focus. */
 function focusScroller(target: HTMLElement): void {
   if (getOpenDialogs().length) return
-  for (let around: HTMLElement | null = target; around; around = around.parentElement) if (scrolls(around)) return
+  for (let element: HTMLElement | null = target; element; element = element.parentElement) if (scrolls(element)) return
   const scroller = [...document.querySelectorAll<HTMLElement>('.content, .content :not(textarea)')].find(scrolls)
   if (!scroller) return
   scroller.tabIndex = -1
@@ -91,10 +91,10 @@ function press(event: KeyboardEvent, target: HTMLElement): void {
  * Moves the focus to the next field. After the last one, presses a dialog's main button, or focuses that of a screen.
  */
 async function focusNextField(event: KeyboardEvent, field: HTMLInputElement): Promise<void> {
-  const around = field.closest('[role="dialog"], #vapp')
-  const fields = [...(around?.querySelectorAll<HTMLElement>(TEXT_FIELDS) ?? [])].filter(isTextField)
+  const container = field.closest('[role="dialog"], #vapp')
+  const fields = [...(container?.querySelectorAll<HTMLElement>(TEXT_FIELDS) ?? [])].filter(isTextField)
   const next = fields[fields.indexOf(field) + 1]
-  const button = lastOf([...(around?.querySelectorAll<HTMLElement>(SUBMIT_BUTTONS) ?? [])])
+  const button = lastOf([...(container?.querySelectorAll<HTMLElement>(SUBMIT_BUTTONS) ?? [])])
   if (!next && !button) return
   event.preventDefault()
   if (next) {
@@ -104,7 +104,7 @@ async function focusNextField(event: KeyboardEvent, field: HTMLInputElement): Pr
     next.select()
   } else {
     button?.focus()
-    if (around?.matches('[role="dialog"]')) button?.click()
+    if (container?.matches('[role="dialog"]')) button?.click()
   }
 }
 
@@ -122,12 +122,12 @@ function isSearchField(element: HTMLElement): boolean {
 function trapFocus(event: KeyboardEvent): void {
   const dialog = findDialogOf(event.target) ?? getOpenDialogs().pop()
   if (!dialog) return
-  const stops = getFocusable(dialog)
-  const at = stops.findIndex((stop) => stop === event.target)
-  const end = event.shiftKey ? 0 : stops.length - 1
+  const focusable = getFocusable(dialog)
+  const at = focusable.findIndex((element) => element === event.target)
+  const end = event.shiftKey ? 0 : focusable.length - 1
   if (at >= 0 && at !== end) return
   event.preventDefault()
-  stops[event.shiftKey ? stops.length - 1 : 0]?.focus()
+  focusable[event.shiftKey ? focusable.length - 1 : 0]?.focus()
 }
 
 function getFocusable(element: HTMLElement): HTMLElement[] {

@@ -1,31 +1,31 @@
 import { readonly, ref } from 'vue'
 import { retryFailedStyles } from './retryStyles'
 
-type Client = typeof import('./appCore')
+type AppCore = typeof import('./appCore')
 
-const loaded = ref(false)
-let client: Promise<Client> | undefined
+const isLoaded = ref(false)
+let appCore: Promise<AppCore> | undefined
 
-/** False while only the login page has loaded. */
-export const isAppCoreLoaded = readonly(loaded)
+/** Whether the rest of the app has loaded. At first, only the login page has. */
+export const isAppCoreLoaded = readonly(isLoaded)
 
-async function importAppCore(): Promise<Client> {
+async function importAppCore(): Promise<AppCore> {
   // Some packages use functions that older web views lack.
   if (!('structuredClone' in globalThis)) await import('@/util/polyfills')
   return import('./appCore')
 }
 
-/** Loads the rest of the app. This happens while the user signs in, or at once if there is a saved sign-in. */
-export function loadAppCore(): Promise<Client> {
-  client ??= retryFailedStyles(importAppCore).then(
+/** Loads everything except the login page: while the user signs in, or at once if there is a saved sign-in. */
+export function loadAppCore(): Promise<AppCore> {
+  appCore ??= retryFailedStyles(importAppCore).then(
     (module) => {
-      loaded.value = true
+      isLoaded.value = true
       return module
     },
     (error) => {
-      client = undefined
+      appCore = undefined
       throw error
     },
   )
-  return client
+  return appCore
 }

@@ -52,8 +52,11 @@ const paramsByPosition = new Map<number, PendingRoute & { session: number }>()
 let pendingNavigation: Promise<unknown> | undefined
 /** True while the app itself navigates, false when the user navigates with the browser's buttons. */
 let isAppNavigation = false
-/** Set while going back closes the topmost layer. If the layer calls `goBack`, the user leaves the screen after all. */
-let pendingBack: { leaves: boolean } | undefined
+/**
+ * Set while the browser's back button closes the topmost layer, such as a dialog. If closing it calls `goBack`, the
+ * user leaves the screen, too.
+ */
+let pendingBack: { leavesScreen: boolean } | undefined
 
 export const navigation: Navigation = {
   openRoute(name, params, { replace = false } = {}) {
@@ -61,12 +64,12 @@ export const navigation: Navigation = {
     pendingRoute = { name, params: { ...params } }
     // An unknown screen opens the not-found page.
     const target = { ...(router.hasRoute(name) ? { name } : { path: routePath(name) }), state: { isOpened: true } }
-    // The user has already been told if the screen cannot be loaded.
     const open = () => router[replace ? 'replace' : 'push'](target)
+    // If the screen cannot be loaded, `trackScreenLoading` shows an error.
     pendingNavigation = (replace && isLoginPagePrevious() ? leaveLoginPage().then(open) : open()).catch(DebugLog.log)
   },
   goBack() {
-    if (pendingBack) return void (pendingBack.leaves = true)
+    if (pendingBack) return void (pendingBack.leavesScreen = true)
     isAppNavigation = true
     // If a link to the terms has opened the app, there is no previous screen.
     if (window.history.length > 1) router.back()
@@ -97,14 +100,14 @@ function isLoginPagePrevious(): boolean {
   return isPreviousScreen('pwdlogin') && Boolean(isAppCoreLoaded.value && AppBus.vm.getUserId())
 }
 
-/** Goes back in the browser's history unnoticed, so that the next screen also replaces the login page. */
+/** Goes back in the browser's history to the login page without showing it, so that the next screen replaces it. */
 async function leaveLoginPage(): Promise<void> {
-  const gone = new Promise((go) => window.addEventListener('popstate', go, { once: true }))
+  const popped = new Promise((resolve) => window.addEventListener('popstate', resolve, { once: true }))
   router.options.history.go(-1, false)
-  await gone
+  await popped
 }
 
-/** Resolves when the screen that was opened last is shown, or has failed to load. */
+/** Resolves when the screen that was opened last is shown or has failed to load. */
 export async function waitForNavigation(): Promise<void> {
   for (let awaited; awaited !== pendingNavigation;) await (awaited = pendingNavigation)
 }
@@ -112,21 +115,24 @@ export async function waitForNavigation(): Promise<void> {
 /** Going back first closes the topmost layer, so that no input is lost. */
 router.beforeEach(() => {
   if (isAppNavigation) return true
-  const currentBack = (pendingBack = { leaves: false })
+  const currentBack = (pendingBack = { leavesScreen: false })
   const isClosed = closeTopLayer()
   pendingBack = undefined
-  return !isClosed || currentBack.leaves
+  return !isClosed || currentBack.leavesScreen
 })
 
-/** The app starts at the start page, which checks the sign-in, or at the login page. Only the terms open directly. */
+/**
+ * The app always opens at the start page, which continues the saved session, or at the login page. Only the terms of
+ * use can be opened directly by their URL.
+ */
 router.beforeEach(async (to, from) => {
-  const first = from.matched.length === 0
+  const isFirst = from.matched.length === 0
   const start = LocalStore.get('expire') ? 'root' : 'pwdlogin'
-  if (first && !['/licence', '/privacy'].includes(to.path)) return to.name === start || { name: start, replace: true }
+  if (isFirst && !['/licence', '/privacy'].includes(to.path)) return to.name === start || { name: start, replace: true }
   if (to.name !== NOT_FOUND || isAppCoreLoaded.value) return true
   // The other routes are added when the rest of the app has loaded.
   await loadAppCore()
-  return { path: to.fullPath, replace: first }
+  return { path: to.fullPath, replace: isFirst }
 })
 
 router.afterEach((to, from, failure) => {
@@ -152,8 +158,8 @@ router.afterEach((to, from, failure) => {
  */
 function paramsOf(name: RouteRecordNameGeneric): object {
   const { position, isOpened } = router.options.history.state
-  const [place, session] = [Number(position), currentSession()]
-  if (pendingRoute && pendingRoute.name === name) paramsByPosition.set(place, { ...pendingRoute, session })
-  const found = paramsByPosition.get(place)
-  return isOpened && found && found.name === name && found.session === session ? found.params : {}
+  const [key, session] = [Number(position), currentSession()]
+  if (pendingRoute && pendingRoute.name === name) paramsByPosition.set(key, { ...pendingRoute, session })
+  const saved = paramsByPosition.get(key)
+  return isOpened && saved && saved.name === name && saved.session === session ? saved.params : {}
 }

@@ -9,24 +9,25 @@ import { loadAppCore } from './loadAppCore'
 const REACHABILITY_TIMEOUT_MS = 5000
 
 /**
- * Reloads the page after a chunk has failed to load. The app then opens the first of the `wanted` screens that it can.
- * Only a reload helps, because some browsers never request a failed script again, and a new release removes the old
- * scripts. Returns only if the server is unreachable.
+ * Reloads the page, usually because a chunk has failed to load: some browsers never request a failed script again, and
+ * a new release removes the old scripts. The app then opens the first of the `screens` that it can. Returns only if
+ * the server is unreachable.
  */
-export async function reloadApp(...wanted: unknown[]): Promise<void> {
+export async function reloadApp(...screens: unknown[]): Promise<void> {
   const isWaiting = captureContext({ ofScreen: true })
   if (!(await isServerReachable())) return
-  const client = await loadAppCore().catch(DebugLog.log)
-  await client?.waitForChanges()
-  // In the meantime the connection may have been lost, or the user may have left the screen.
+  const appCore = await loadAppCore().catch(DebugLog.log)
+  await appCore?.waitForChanges()
+  // Meanwhile, the connection may have been lost, or the user may have left the screen.
   const isStillReachable = await isServerReachable()
   if (!isWaiting()) throw new Abandoned()
   if (!isStillReachable) return
-  LocalStore.set('wantedScreens', wanted.join())
-  const stays = wanted[0] === AppBus.vm.currentRoute()
-  await client?.saveDraft({ always: stays })
+  LocalStore.set('wantedScreens', screens.join())
+  const reopensScreen = screens[0] === AppBus.vm.currentRoute()
+  await appCore?.saveDraft({ always: reopensScreen })
   refetchPreloads()
   window.location.reload()
+  // Never resolves, so that the caller does not continue before the page closes.
   await new Promise(() => undefined)
 }
 
@@ -46,10 +47,12 @@ export async function reloadCurrentScreen(): Promise<void> {
 }
 
 async function isServerReachable(): Promise<boolean> {
-  const waiting = new AbortController()
-  const timer = setTimeout(() => waiting.abort(), REACHABILITY_TIMEOUT_MS)
+  const controller = new AbortController()
+  const timer = setTimeout(() => controller.abort(), REACHABILITY_TIMEOUT_MS)
   const page = location.pathname + location.search
-  const reply = await fetch(page, { method: 'HEAD', cache: 'no-store', signal: waiting.signal }).catch(() => undefined)
+  const reply = await fetch(page, { method: 'HEAD', cache: 'no-store', signal: controller.signal }).catch(
+    () => undefined,
+  )
   clearTimeout(timer)
   return Boolean(reply?.ok)
 }

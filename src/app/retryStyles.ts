@@ -5,12 +5,12 @@
 export async function retryFailedStyles<T>(load: () => Promise<T>): Promise<T> {
   const styles: Promise<unknown>[] = []
   const retryStylesheet = (event: VitePreloadErrorEvent) => {
-    const [, address] = /^Unable to preload CSS for (.+)$/.exec(event.payload.message) ?? []
-    if (!address) return
+    const [, url] = /^Unable to preload CSS for (.+)$/.exec(event.payload.message) ?? []
+    if (!url) return
     event.preventDefault()
-    const asked = loadStylesheet(`${address}?${Date.now()}`)
-    asked.catch(() => undefined)
-    styles.push(asked)
+    const stylesheet = loadStylesheet(`${url}?${Date.now()}`)
+    stylesheet.catch(() => undefined)
+    styles.push(stylesheet)
   }
   window.addEventListener('vite:preloadError', retryStylesheet)
   try {
@@ -25,8 +25,8 @@ export async function retryFailedStyles<T>(load: () => Promise<T>): Promise<T> {
 /** Does the same for the page's main stylesheet, without which the whole app would be unstyled. */
 export function retryMainStylesheet(): void {
   const link = document.querySelector<HTMLLinkElement>('link[rel=stylesheet]')
-  const isLost = !getComputedStyle(document.documentElement).getPropertyValue('--accent')
-  if (link && isLost) link.href += `?${Date.now()}`
+  const isMissing = !getComputedStyle(document.documentElement).getPropertyValue('--accent')
+  if (link && isMissing) link.href += `?${Date.now()}`
 }
 
 function loadStylesheet(href: string): Promise<unknown> {

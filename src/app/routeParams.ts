@@ -17,7 +17,7 @@ export function consumeParam<R extends keyof RouteParams>(
   name: keyof RouteParams[R],
 ): RouteParams[R][keyof RouteParams[R]] | undefined {
   const params = routeParams<R>()
-  const taken = params[name]
+  const value = params[name]
   params[name] = undefined
-  return taken
+  return value
 }

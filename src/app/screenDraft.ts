@@ -34,10 +34,14 @@ interface ScreenDraft {
 /** One hour. Phones may stop the app while the camera is open. After a longer break, users expect their home screen. */
 const DRAFT_LIFETIME_MS = 3_600_000
 
-/** True until the first screen after a start or a sign-in has opened. */
+/** True until the user's first screen after a start or a sign-in has opened. The draft is restored then. */
 let isRestorePending = true
 let restoredDraft: ScreenDraft | undefined
 let hasSavedDraft = false
+/**
+ * Set by the option `always` of `saveDraft` until the next screen opens. The closing page saves the draft again without
+ * this option, and would otherwise remove it.
+ */
 let mustSave = false
 
 /**
@@ -49,16 +53,16 @@ export function trackDrafts(): void {
   onBeforeReset(() => void saveDraft())
   router.afterEach((to, _, failure) => {
     if (failure) return
-    const back = restoredDraft?.screen === to.name ? restoredDraft : undefined
+    const draft = restoredDraft?.screen === to.name ? restoredDraft : undefined
     restoredDraft = undefined
-    if (back) {
-      restoreChoices(back.choices)
-      restoreUnconfirmedCreates(back.doubts ?? [])
+    if (draft) {
+      restoreChoices(draft.choices)
+      restoreUnconfirmedCreates(draft.doubts ?? [])
     }
-    restoreDraftParts(back?.parts ?? {})
+    restoreDraftParts(draft?.parts ?? {})
     // If no user is signed in, keep the draft until its user signs in again.
-    if (!back && hasSavedDraft && currentUser()) void removeDraft()
-    hasSavedDraft = back !== undefined
+    if (!draft && hasSavedDraft && currentUser()) void removeDraft()
+    hasSavedDraft = draft !== undefined
     mustSave = false
     if (to.name === 'pwdlogin') isRestorePending = true
     if (!isRestorePending || !currentUser() || isSignInScreen(to.name as RouteName)) return
@@ -68,12 +72,12 @@ export function trackDrafts(): void {
 }
 
 /**
- * Returns the ID by which a window recognizes its own draft. Each save sets a new ID, because a duplicated tab starts
- * with a copy of the old one.
+ * Returns the ID by which a browser window recognizes its own draft. Each save sets a new ID, because a duplicated tab
+ * starts with a copy of the old one.
  */
-function getWindowId(fresh?: string): string | undefined {
+function getWindowId(newId?: string): string | undefined {
   try {
-    if (fresh) sessionStorage.window = fresh
+    if (newId) sessionStorage.window = newId
     return sessionStorage.window
   } catch {
     // If storage is blocked, other windows cannot read the draft, so no ID is needed.
@@ -92,22 +96,22 @@ export async function saveDraft({ always = false } = {}): Promise<void> {
   const params = Object.fromEntries(
     Object.entries(currentParams.value).filter(([, value]) => typeof value !== 'object'),
   )
-  const place = { user, window: getWindowId(randomString(16)), time: Date.now(), screen, params }
-  await DraftStorage.set({ ...place, choices: getChoices(), parts, doubts } satisfies ScreenDraft)
+  const origin = { user, window: getWindowId(randomString(16)), time: Date.now(), screen, params }
+  await DraftStorage.set({ ...origin, choices: getChoices(), parts, doubts } satisfies ScreenDraft)
 }
 
 /** Opens the screen of the saved draft in place of the user's first screen. */
 async function restoreDraft(): Promise<void> {
-  const here = currentScreen()
+  const firstScreen = currentScreen()
   const saved = (await DraftStorage.get()) as ScreenDraft | undefined
   if (!saved) return
-  // Older releases have used another format.
-  const isOver =
+  // Drafts of older releases have another format, without `doubts`.
+  const isUnusable =
     !Array.isArray(saved.doubts) || saved.user !== currentUser() || Date.now() - saved.time > DRAFT_LIFETIME_MS
-  if (isOver || !router.hasRoute(saved.screen) || saved.screen === navigation.currentRoute()) return removeDraft()
+  if (isUnusable || !router.hasRoute(saved.screen) || saved.screen === navigation.currentRoute()) return removeDraft()
   // In a browser, only the window that has saved the draft restores it. On a phone, the app has only one window.
   if (platform.device.platform === 'browser' && saved.window !== getWindowId()) return
-  if (here !== currentScreen()) return
+  if (firstScreen !== currentScreen()) return
   restoredDraft = saved
   // After a reload, the browser's history still contains the previous screens.
   navigation.openRoute(saved.screen, saved.params as ParamsOf<RouteName>, { replace: canGoBack() })
@@ -124,7 +128,7 @@ function currentUser(): string | undefined {
   return getUserToken ? [getAccountId, getUserTenantID, getUserRoleGroup?.name].join() : undefined
 }
 
-/** Whether the screen asks for a password or an SMS code, or sends the sign-in password. It is then never saved. */
+/** Whether the screen asks for a password or an SMS code, or sends the user's password. It is then never saved. */
 function asksForSecret(screen: RouteName): boolean {
   const secrets = 'input[type=password], input[autocomplete=one-time-code]'
   return screen === 'zeltenantregister' || document.querySelector(secrets) !== null

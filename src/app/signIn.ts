@@ -15,15 +15,15 @@ const flows = {
 export type SignInMethod = keyof typeof flows
 
 /** Signs in and opens the user's first screen. Resolves to false if the sign-in failed. */
-export async function signIn(way: SignInMethod, typed: SignInInput): Promise<boolean> {
-  // If no user is signed in in this tab, the saved sign-in belongs to another tab.
+export async function signIn(method: SignInMethod, input: SignInInput): Promise<boolean> {
+  // If no user is signed in in this tab, the saved plant belongs to another tab.
   const tid = (getOwnAccount() && getSignIn().tid) ?? ''
-  const given = () => ({ ...typed, tid })
-  const { stoppedAt, found } = await runFlow(flows[way], {
-    loginByPwd: given,
-    loginByReg: given,
-    loginDebugModeByPwd: given,
-    judgeTenant: given,
+  const getInput = () => ({ ...input, tid })
+  const { stoppedAt, found } = await runFlow(flows[method], {
+    loginByPwd: getInput,
+    loginByReg: getInput,
+    loginDebugModeByPwd: getInput,
+    judgeTenant: getInput,
   })
   if (stoppedAt) return false
   if (found.oneTenantFlag) await openFirstScreen(FlowTable.common.initAfterLogin)

@@ -29,7 +29,7 @@ export function startUp(): void {
 export async function onDeviceReady(): Promise<void> {
   const { device, splash, keepAwake } = platform
   const onPhone = device.platform !== 'browser'
-  if (onPhone) void loadAppCore().then((client) => client.installHotUpdateWhenIdle(), DebugLog.log)
+  if (onPhone) void loadAppCore().then((appCore) => appCore.installHotUpdateWhenIdle(), DebugLog.log)
   useAppStore().setPlatform(device.platform)
   if (device.id) LocalStore.set('deviceUUId', device.id)
   else if (LocalStore.get('deviceUUId') === null) LocalStore.set('deviceUUId', 'WeChat Application')
@@ -40,10 +40,10 @@ export async function onDeviceReady(): Promise<void> {
   if (navigation.currentRoute() === 'root') await leaveStartPage()
 }
 
-/** Checks the saved sign-in, and opens the user's first screen or the login page. */
+/** Continues the saved session with the user's first screen, or opens the login page. */
 async function leaveStartPage(): Promise<void> {
-  const client = await loadAppCore().catch(() => notifyChunkLoadError())
-  await client?.mCheckAndRefresh()
+  const appCore = await loadAppCore().catch(() => notifyChunkLoadError())
+  await appCore?.mCheckAndRefresh()
 }
 
 export function onResume(): void {

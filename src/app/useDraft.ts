@@ -1,18 +1,18 @@
 import { onScopeDispose, type Ref } from 'vue'
 import { notify } from '@/store/notify'
 
-interface Part<T> {
+interface DraftPart<T> {
   /** Returns the value to save; undefined if there is none. */
   read: () => T | undefined
   /** Whether the value contains input of the user. By default, any value does. */
   isFilled?: () => boolean
   /** Restores the saved value while the screen is being set up. */
-  restore: (kept: T) => void
+  restore: (value: T) => void
 }
 
-const parts = new Map<string, Required<Pick<Part<unknown>, 'read' | 'isFilled'>>>()
-/** The values of a restored draft that no part of the screen has taken over yet. */
-let kept: Record<string, unknown> = {}
+const parts = new Map<string, Required<Pick<DraftPart<unknown>, 'read' | 'isFilled'>>>()
+/** The values of a restored draft, until the parts of the screen take them over. */
+let restoredValues: Record<string, unknown> = {}
 let hasNotified = false
 
 /**
@@ -20,42 +20,48 @@ let hasNotified = false
  * camera is open. Once any part contains input, all parts of the screen are saved. Forms and pictures call this
  * themselves.
  */
-export function useDraft<T>(name: string, { read, isFilled = () => read() !== undefined, restore }: Part<T>): void {
+export function useDraft<T>(
+  name: string,
+  { read, isFilled = () => read() !== undefined, restore }: DraftPart<T>,
+): void {
   let key = name
   for (let next = 2; parts.has(key); next += 1) key = `${name} ${next}`
   parts.set(key, { read, isFilled })
   onScopeDispose(() => parts.delete(key), true)
 
-  const { [key]: mine, ...others } = kept
-  if (mine === undefined) return
-  kept = others
+  const { [key]: value, ...others } = restoredValues
+  if (value === undefined) return
+  restoredValues = others
   // Notify first, because `restore` may show a message of its own.
   if (!hasNotified) notify('已恢复您未提交的内容', 'success')
   hasNotified = true
-  restore(mine as T)
+  restore(value as T)
 }
 
 /**
- * Does the same for refs that belong to a form, such as its current step. Without `isFilled`, they are saved only if
+ * Like `useDraft`, for refs that belong to a form, such as its current step. Without `isFilled`, they are saved only if
  * another part contains input.
  */
 export function useDraftRefs(name: string, refs: Record<string, Ref>, isFilled = () => false): void {
   useDraft<Record<string, unknown>>(name, {
     read: () => Object.fromEntries(Object.entries(refs).map(([key, { value }]) => [key, value])),
     isFilled,
-    restore: (kept) => Object.entries(refs).forEach(([key, ref]) => (ref.value = kept[key])),
+    restore: (values) => Object.entries(refs).forEach(([key, ref]) => (ref.value = values[key])),
   })
 }
 
-/** Returns the values of all parts if any part contains input, and restored values that no part has taken over yet. */
+/**
+ * Returns the values to save: those of all parts if any part contains input, and restored values that no part has taken
+ * over yet.
+ */
 export function readDraftParts(): Record<string, unknown> {
-  const present = [...parts]
-  if (!present.some(([, { isFilled }]) => isFilled())) return kept
-  return { ...kept, ...Object.fromEntries(present.map(([key, { read }]) => [key, read()])) }
+  const current = [...parts]
+  if (!current.some(([, { isFilled }]) => isFilled())) return restoredValues
+  return { ...restoredValues, ...Object.fromEntries(current.map(([key, { read }]) => [key, read()])) }
 }
 
 /** Provides the values of a draft to the screen that opens next. */
-export function restoreDraftParts(saved: Record<string, unknown>): void {
-  kept = saved
+export function restoreDraftParts(values: Record<string, unknown>): void {
+  restoredValues = values
   hasNotified = false
 }

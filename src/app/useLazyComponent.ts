@@ -1,16 +1,17 @@
 import { defineComponent, h, onBeforeUnmount, onMounted, onUpdated, shallowRef, type Component } from 'vue'
 import { importOrReload } from './importOrReload'
-import { withLoadingScreen } from './loadingScreen'
+import { withLoadingBar } from './screenLoading'
 
 /**
- * Creates a component that loads after the screen, such as a dialog. With `isUsed` false, it loads only when it is
- * opened. If loading fails, the user is told, the component closes, and the next tap tries again. The component opens
- * by its `v-model`. Without a `v-model`, render it only while it is open, and handle its `close` event.
+ * Creates a component that loads after the screen, such as a dialog. If `preload` is false, it loads only when it is
+ * opened. If loading fails, the user sees an error, the component closes, and the next tap tries again.
+ *
+ * Open the component by its `v-model`. If it has none, render it only while it is open, and handle its `close` event.
  */
-export function useLazyComponent<C extends Component>(load: () => Promise<{ default: C }>, isUsed = true): C {
-  const part = shallowRef<C>()
-  const fetchPart = async () => void (part.value = (await load()).default)
-  onMounted(() => isUsed && fetchPart().catch(() => undefined))
+export function useLazyComponent<C extends Component>(load: () => Promise<{ default: C }>, preload = true): C {
+  const component = shallowRef<C>()
+  const loadComponent = async () => void (component.value = (await load()).default)
+  onMounted(() => preload && loadComponent().catch(() => undefined))
 
   return defineComponent({
     inheritAttrs: false,
@@ -22,11 +23,11 @@ export function useLazyComponent<C extends Component>(load: () => Promise<{ defa
       onBeforeUnmount(() => (isMounted = false))
 
       async function loadIfOpen(): Promise<void> {
-        if (part.value || isLoading || attrs.modelValue === false) return
+        if (component.value || isLoading || attrs.modelValue === false) return
         isLoading = true
-        await withLoadingScreen(importOrReload(fetchPart, () => isMounted).catch(() => undefined))
+        await withLoadingBar(importOrReload(loadComponent, () => isMounted).catch(() => undefined))
         isLoading = false
-        if (!part.value) close()
+        if (!component.value) close()
       }
 
       function close(): void {
@@ -34,7 +35,7 @@ export function useLazyComponent<C extends Component>(load: () => Promise<{ defa
         if (typeof listener === 'function') listener(false)
       }
 
-      return () => part.value && h(part.value, attrs, slots)
+      return () => component.value && h(component.value, attrs, slots)
     },
   }) as Component as C
 }

@@ -10,22 +10,24 @@ interface ScreenFrame {
   /** False for a screen that extends to the top edge. */
   toolBar?: boolean
   title?: string
-  /** Follows the title and is never cut off, however long the title is. */
+  /** Text after the title. It stays visible if a long title is cut off. */
   titleEnd?: string
-  /** Titles to choose from in place of a single one. */
+  /** A list of titles from which the user can choose, in place of `title`. */
   titleList?: Omit<TitleList, 'visible'>
-  /** Behind the tool bar and the screen; white by default. */
+  /** Background color of the tool bar and the screen; white by default. */
   background?: string
-  /** Shows the back arrow, which leads to the named route or one screen back. */
+  /** Shows the back arrow. It leads to the previous screen, or to the named one. */
   back?: boolean | RouteName
+  /** Entries of the menu at the right of the tool bar. */
   menu?: MenuItem[]
   menuIcon?: string
+  /** A button at the right of the tool bar, shown if there is no `menu`. */
   singleButton?: SingleButton
-  /** Shows the role group's navigation below the screen. */
+  /** Shows the tabs of the user's role group below the screen. */
   bottomNav?: boolean
-  /** Without buttons there is no bar. */
+  /** Buttons below the screen; see `useBottomActions`. */
   bottomButtons?: BottomButton[]
-  /** The home screen: other screens lead back to it, and the phone's back button asks before it closes the app. */
+  /** Makes this the user's home screen, to which others lead back. Here, the phone's back button closes the app. */
   home?: RouteName
 }
 
@@ -33,20 +35,21 @@ interface ScreenFrame {
 export type ScreenNavigation = Pick<Navigation, 'openRoute' | 'goBack'>
 
 /**
- * Sets the bars around a screen. All options are set, so that nothing remains from the previous screen. They are set
- * again whenever `frame` changes or the store is reset.
+ * Configures the bars around a screen. Call it once in the screen's setup. Omitted options are off, so that nothing
+ * remains from the previous screen. If `frame` is a function or a ref, the bars are updated whenever it changes.
  */
 export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): ScreenNavigation {
+  // A new session resets the store, so the bars must be set again.
   const stop = watch([() => toValue(frame), currentSession], ([current]) => applyFrame(current), { immediate: true })
   onBeforeUnmount(stop)
 
-  const here = currentScreen()
+  const screen = currentScreen()
   return {
     openRoute(...to) {
-      if (here === currentScreen()) navigation.openRoute(...to)
+      if (screen === currentScreen()) navigation.openRoute(...to)
     },
     goBack() {
-      if (here === currentScreen()) navigation.goBack()
+      if (screen === currentScreen()) navigation.goBack()
     },
   }
 }

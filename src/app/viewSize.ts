@@ -9,9 +9,9 @@ export function updateViewHeight(): void {
   resizeTimer = setTimeout(() => {
     const app = useAppStore()
     const height = `${window.innerHeight}px`
-    const measured = document.querySelector('.kro-bottom-nav, .kro-bottom-btn')
-    if (measured) app.setContentBottomHeight({ value: `${measured.clientHeight}px` })
-    const bar = app.getBottomBtnVisible ? '36px' : app.getBottomNavVisible ? app.getContentBottomHeight : '0px'
-    app.setContentHeight({ value: `calc(${height} - 48px - ${bar} )` })
+    const bar = document.querySelector('.kro-bottom-nav, .kro-bottom-btn')
+    if (bar) app.setContentBottomHeight({ value: `${bar.clientHeight}px` })
+    const barHeight = app.getBottomBtnVisible ? '36px' : app.getBottomNavVisible ? app.getContentBottomHeight : '0px'
+    app.setContentHeight({ value: `calc(${height} - 48px - ${barHeight} )` })
   }, RESIZE_DEBOUNCE_MS)
 }

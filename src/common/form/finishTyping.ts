@@ -2,15 +2,18 @@ import { notify } from '@/store/notify'
 
 /** How many times number fields have corrected their input: in total, and before the current tap or key press. */
 let corrections = 0
-let seen = 0
+let correctionsBeforeTap = 0
 
-for (const begin of ['pointerdown', 'keydown'])
-  window.addEventListener(begin, () => (seen = corrections), { capture: true, passive: true })
+for (const eventName of ['pointerdown', 'keydown'])
+  window.addEventListener(eventName, () => (correctionsBeforeTap = corrections), { capture: true, passive: true })
 
-/** Tells the user that a field has corrected their input: a number outside its bounds, or text that is not a number. */
-export function notifyCorrection(unread = ''): void {
+/**
+ * Tells the user that a number field has corrected their input. `invalidText` is the input if it was not a number;
+ * otherwise, the number was out of bounds.
+ */
+export function notifyCorrection(invalidText = ''): void {
   corrections += 1
-  notify(unread ? `“${unread}”不是数字，请重新输入` : '输入的数值已自动调整，请确认后再提交', 'warning')
+  notify(invalidText ? `“${invalidText}”不是数字，请重新输入` : '输入的数值已自动调整，请确认后再提交', 'warning')
 }
 
 /**
@@ -20,7 +23,7 @@ export function notifyCorrection(unread = ''): void {
 export function finishTyping(): boolean {
   const field = document.activeElement
   if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
-  const isUncorrected = seen === corrections
-  seen = corrections
+  const isUncorrected = correctionsBeforeTap === corrections
+  correctionsBeforeTap = corrections
   return isUncorrected
 }

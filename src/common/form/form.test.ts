@@ -16,7 +16,7 @@ enableAutoUnmount(afterEach)
 useShell()
 
 describe('a form', () => {
-  const report = () =>
+  const createForm = () =>
     useForm({ reason: '', text: '', volume: 10, plants: ['A'] }, ({ reason }) => ({
       text: { visible: reason !== '其他', rules: reason ? [] : [filled('请说明'), notLonger(4, '太长')] },
       volume: { rules: [atMost(100, '超过100方')] },
@@ -24,7 +24,7 @@ describe('a form', () => {
     }))
 
   it('shows an error from the first failed check until a check passes', () => {
-    const { values, fields, validate } = report()
+    const { values, fields, validate } = createForm()
     values.volume = 200
     expect(fields.value.volume.error).toBe('')
 
@@ -43,7 +43,7 @@ describe('a form', () => {
   })
 
   it('applies rules and visibility that depend on other values', () => {
-    const { values, fields, validate } = report()
+    const { values, fields, validate } = createForm()
     expect(validate()).toBe(false)
     values.reason = '天气异常'
     expect(fields.value.text.error).toBe('')
@@ -53,7 +53,7 @@ describe('a form', () => {
   })
 
   it('takes values from a loaded record only for fields that the user has not edited, and copies them', () => {
-    const { values, fields, dirty, isTouched, validate, update, reset } = report()
+    const { values, fields, dirty, isTouched, validate, update, reset } = createForm()
     const order = { volume: 35, plants: ['B'] }
     update(order)
     expect([values, dirty.value]).toEqual([{ reason: '', text: '', volume: 35, plants: ['B'] }, false])
@@ -83,12 +83,12 @@ it('a form row shows an error after the user has left its text field', async () 
 it.each([
   [{}, ' A 1 \n', 'A 1'],
   [{ inputmode: 'tel' }, '138 0000 1111 ', '13800001111'],
-])('a text field with the attributes %j removes needless spaces from "%s"', async (attrs, typed, kept) => {
+])('a text field with the attributes %j removes needless spaces from "%s"', async (attrs, typed, result) => {
   const state = reactive({ modelValue: '', 'onUpdate:modelValue': (text: string) => (state.modelValue = text) })
   const input = mount({ render: () => h(TextField, { ...attrs, ...state }) }).get('textarea')
   await input.setValue(typed)
   await input.trigger('change')
-  expect([state.modelValue, input.element.value]).toEqual([kept, kept])
+  expect([state.modelValue, input.element.value]).toEqual([result, result])
 })
 
 describe('a number field', () => {
@@ -119,7 +119,7 @@ describe('a number field', () => {
     { props: {}, typed: '１２。５', text: '12.5', value: 12.5 },
     { props: {}, typed: '12,5', text: '', value: null },
     { props: {}, typed: '12-15', text: '', value: null },
-  ])('turns "$typed" into $text when the user leaves the field', async ({ props, typed, text, value }) => {
+  ])('turns $typed into $text when the user leaves the field', async ({ props, typed, text, value }) => {
     const { state, input } = field(props, 5)
     await input.setValue(typed)
     expect([input.element.value, state.modelValue]).toEqual([text, value])
@@ -139,7 +139,7 @@ describe('a number field', () => {
     expect(state.modelValue).toBe(to)
   })
 
-  it('shows a message for input that is not a number, and blocks the tap that left the field', async () => {
+  it('shows a message for input that is not a number, and ignores the tap on a button that left the field', async () => {
     const { input } = field(sign, 5)
     window.dispatchEvent(new Event('pointerdown'))
     await input.setValue('12,5')
@@ -238,13 +238,13 @@ describe('a choice field', () => {
 
   it('loads missing options when the user opens it', async () => {
     const { state, tap } = field('', [])
-    let answer = () => {}
-    state.ask = () => new Promise((resolve) => (answer = resolve))
+    let respond = () => {}
+    state.ask = () => new Promise((resolve) => (respond = resolve))
     await nextTick()
     await tap('请选择')
     expect(document.body.textContent).toContain('加载中......')
     state.options = plants
-    answer()
+    respond()
     await flushPromises()
     await tap('2号楼')
     expect(state.modelValue).toBe('m2')

@@ -2,11 +2,11 @@
 export interface NumberBounds {
   min?: number
   max?: number
-  /** Decimal places; as typed when absent. */
+  /** Number of decimal places. If absent, the number stays as it was typed. */
   decimals?: number
 }
 
-/** Difference between the character codes of full-width characters and their ASCII forms. */
+/** Difference between the character codes of full-width characters, such as １, and their ASCII forms. */
 const FULL_WIDTH_OFFSET = 0xfee0
 
 /** Parses a number, also if it is written "12。5", "１２" or "1,200". Returns null if the text is not a number. */
@@ -20,28 +20,28 @@ export function readNumber(text: string): number | null {
   return /^[+-]?(\d+\.?\d*|\.\d+)$/.test(digits) ? Number(digits) : null
 }
 
-/** Removes the decimals, for forms that can only send whole numbers. */
+/** Cuts off the decimals, for forms that can only send whole numbers. */
 export function whole(amount: number | null | undefined): number | null {
   return amount == null ? null : Math.trunc(amount)
 }
 
-/** Rounds a typed number and limits it to the bounds. Fields for whole numbers remove the decimals without rounding. */
-export function settle(value: number, { min = -Infinity, max = Infinity, decimals }: NumberBounds): number {
-  const kept = decimals === 0 ? Math.trunc(value) : round(value, decimals)
-  return Math.min(Math.max(kept, min), max)
+/** Rounds a typed number and limits it to the bounds. For whole numbers, the decimals are cut off instead. */
+export function applyBounds(value: number, { min = -Infinity, max = Infinity, decimals }: NumberBounds): number {
+  const rounded = decimals === 0 ? Math.trunc(value) : round(value, decimals)
+  return Math.min(Math.max(rounded, min), max)
 }
 
 /**
- * Returns the number after a tap on − or +. It stops at the bound in that direction. A number beyond the other bound
- * returns step by step.
+ * Returns the number after a tap on − or +. It stops at the bound in that direction. From beyond the other bound, it
+ * comes back step by step.
  */
 export function stepNumber(
   value: number,
-  by: number,
+  change: number,
   { min = -Infinity, max = Infinity, decimals }: NumberBounds,
 ): number {
-  if (by > 0) return value < max ? Math.min(round(value + by, decimals), max) : value
-  return value > min ? Math.max(round(value + by, decimals), min) : value
+  if (change > 0) return value < max ? Math.min(round(value + change, decimals), max) : value
+  return value > min ? Math.max(round(value + change, decimals), min) : value
 }
 
 function round(value: number, decimals = 6): number {

@@ -6,7 +6,7 @@ export interface Option<V> {
   disabled?: boolean
 }
 
-/** The type of a single choice. If the form's value is an array, the user can choose several. */
+/** The type of an option's value for a field with the type `M`. If `M` is an array, the user can choose several. */
 export type Choice<M> = M extends readonly (infer V extends string | number)[] ? V : M & (string | number)
 
 /** Converts plain values to options, with the value as the name. */
@@ -14,7 +14,7 @@ export function toOptions<V extends string | number>(options: readonly (V | Opti
   return options.map((option) => (typeof option === 'object' ? option : { value: option, name: String(option) }))
 }
 
-/** Adds a value to a list of choices, or removes it if it is there. */
+/** Returns the list with the value added, or removed if it was there. */
 export function toggled<V>(chosen: readonly V[], value: V): V[] {
   return chosen.includes(value) ? chosen.filter((other) => other !== value) : [...chosen, value]
 }
@@ -29,13 +29,13 @@ interface Named {
 /** Creates options from records. Adds the number to a name that is missing or not unique. */
 export function namedOptions(records: readonly Named[]): Option<string>[] {
   return records.map(({ id, name, number }) => {
-    const isEnough = name && records.filter((other) => other.name === name).length === 1
+    const isUnique = name && records.filter((other) => other.name === name).length === 1
     const shown = name || '未命名'
-    return { value: id, name: isEnough || !number ? shown : `${shown} (${number})` }
+    return { value: id, name: isUnique || !number ? shown : `${shown} (${number})` }
   })
 }
 
 /** Adds a record's saved values to the options, so that the user can keep them even if they are no longer offered. */
-export function addSavedOptions(offered: Option<string>[], saved: readonly Option<string>[]): Option<string>[] {
-  return [...offered, ...saved.filter(({ value }) => !offered.some((option) => option.value === value))]
+export function addSavedOptions(options: Option<string>[], saved: readonly Option<string>[]): Option<string>[] {
+  return [...options, ...saved.filter(({ value }) => !options.some((option) => option.value === value))]
 }

@@ -1,7 +1,7 @@
 import type { UserRecord } from '@/store/records/user'
 import { namedOptions, addSavedOptions, type Option } from './options'
 
-/** A person as other records refer to them. */
+/** A reference to a person in another record. */
 export interface Person {
   sid?: string
   name?: string
@@ -9,7 +9,7 @@ export interface Person {
 
 /** Returns the people with this name. An empty name matches nobody, not even people without a name. */
 export function findPeopleByName(staff: readonly UserRecord[], name?: string): UserRecord[] {
-  return staff.filter((one) => name && one.name === name)
+  return staff.filter((person) => name && person.name === name)
 }
 
 /** Creates options from people. Adds the last digits of the phone number if several people have the same name. */

@@ -14,16 +14,16 @@ export function notZero(message: string): Rule<unknown> {
   return (value) => !Number(value) && message
 }
 
-export function atLeast(least: number, message: string): Rule<unknown> {
-  return (value) => Number(value) < least && message
+export function atLeast(minimum: number, message: string): Rule<unknown> {
+  return (value) => Number(value) < minimum && message
 }
 
 export function moreThan(limit: number, message: string): Rule<unknown> {
   return (value) => Number(value) <= limit && message
 }
 
-export function atMost(most: number, message: string): Rule<unknown> {
-  return (value) => Number(value) > most && message
+export function atMost(maximum: number, message: string): Rule<unknown> {
+  return (value) => Number(value) > maximum && message
 }
 
 export function notLonger(characters: number, message: string): Rule<string> {

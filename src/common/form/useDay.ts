@@ -2,12 +2,10 @@ import { ref } from 'vue'
 import { onNewDay } from '../page/onNewDay'
 import { dayFromToday } from '@/util/dateUtil'
 
-/**
- * Returns a function for the date some days from today. The dates are updated on screens that stay open past midnight.
- */
+/** Returns `dayFromToday` for use in computed values and templates, which are then updated after midnight. */
 export function useDay(): typeof dayFromToday {
   const today = ref(dayFromToday())
   onNewDay(() => (today.value = dayFromToday()))
-  // Reading `today` makes computed dates follow it.
+  // Reading `today` makes computed values depend on it.
   return (days) => (today.value, dayFromToday(days))
 }

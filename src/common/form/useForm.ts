@@ -27,7 +27,7 @@ export interface FormField {
   check?: () => unknown
 }
 
-/** Returns a row for a control that doesn't belong to a form. */
+/** Returns the properties of a row whose control doesn't belong to a form. */
 export function plainField(label: string): FormField {
   return { label, required: false, visible: true, error: '' }
 }
@@ -43,69 +43,78 @@ export interface Form<V> {
   dirty: ComputedRef<boolean>
   /** Whether the user has changed this field. */
   isTouched: (key: keyof V) => boolean
-  /** Checks the visible fields, or only the named ones. */
+  /** Checks the visible fields, or only those with these keys. Returns whether all are valid. */
   validate: (...keys: (keyof V)[]) => boolean
   /** Updates the fields that the user has not edited, for example with the values of a loaded record. */
-  update: (news: Partial<V>) => void
+  update: (newValues: Partial<V>) => void
   /** Restores the initial values and clears the errors. */
   reset: () => void
 }
 
 /**
- * Creates a form from initial values and a description of its fields, which may depend on the current values. A field
- * shows no error until a check fails. From then on, the error updates while the user types, until a check passes.
+ * Creates a form. `describe` returns the properties of its fields, which may depend on the current values. Bind the
+ * controls to `values`, and pass each of the `fields` to a `FormRow`. A field shows no error until a check fails. From
+ * then on, the error is updated while the user types, until a check passes.
  *
- * The input is saved as a draft that is restored after the app restarts. Set `ofDialog` for a form in a dialog: it has
- * no draft, because the record that the dialog is about would not be restored.
+ * The input is saved as a draft and restored after the app restarts. Set `ofDialog` for a form in a dialog: it has no
+ * draft, because the record that the dialog is about would not be restored.
  */
 export function useForm<V extends object>(
   initial: V,
   describe: (values: NoInfer<V>) => FieldSpecs<NoInfer<V>>,
   { ofDialog = false } = {},
 ): Form<V> {
-  const start = shallowRef(copyFields(initial))
+  /** The values that do not count as edited: the initial ones, and those of a loaded record. */
+  const originalValues = shallowRef(copyFields(initial))
   const values = reactive(copyFields(initial)) as V
   const keys = Object.keys(initial) as (keyof V)[]
   const specs = computed(() => describe(values))
-  const failed = ref(new Set<PropertyKey>())
+  /** The fields that have failed a check. Only these show their errors. */
+  const failedKeys = ref(new Set<PropertyKey>())
 
-  const isTouched = (key: keyof V) => !isSame(values[key], start.value[key])
+  const isTouched = (key: keyof V) => !isSame(values[key], originalValues.value[key])
   const dirty = computed(() => keys.some(isTouched))
 
-  const savepoint = {
-    read: () => ({ start: start.value, values }),
+  const draftPart = {
+    read: () => ({ start: originalValues.value, values }),
     isFilled: () => dirty.value,
-    restore(kept: { start: V; values: V }) {
-      start.value = kept.start
-      // Empty values are missing in the saved copy.
-      for (const key of keys) values[key] = kept.values[key]
+    restore(saved: { start: V; values: V }) {
+      originalValues.value = saved.start
+      // The saved copy lacks fields whose value was undefined.
+      for (const key of keys) values[key] = saved.values[key]
     },
   }
   useTrackedInput(() => values)
-  if (!ofDialog) useDraft(`form ${keys.join()}`, savepoint)
+  if (!ofDialog) useDraft(`form ${keys.join()}`, draftPart)
 
   function getError(key: keyof V): string {
     const { visible = true, rules = [] } = specs.value[key] ?? {}
     if (!visible) return ''
     for (const rule of rules) {
-      const fault = rule(values[key])
-      if (fault) return fault
+      const error = rule(values[key])
+      if (error) return error
     }
     return ''
   }
 
   function fieldOf(key: keyof V): FormField {
     const { label = '', required = false, visible = true } = specs.value[key] ?? {}
-    return { label, required, visible, error: failed.value.has(key) ? getError(key) : '', check: () => validate(key) }
+    return {
+      label,
+      required,
+      visible,
+      error: failedKeys.value.has(key) ? getError(key) : '',
+      check: () => validate(key),
+    }
   }
 
-  function validate(...named: (keyof V)[]): boolean {
-    const checked = named.length ? named : keys
-    const wrong = checked.filter(getError)
-    checked.forEach((key) => failed.value.delete(key))
-    wrong.forEach((key) => failed.value.add(key))
-    if (!named.length) void scrollToFirstError()
-    return !wrong.length
+  function validate(...selectedKeys: (keyof V)[]): boolean {
+    const checked = selectedKeys.length ? selectedKeys : keys
+    const invalid = checked.filter(getError)
+    checked.forEach((key) => failedKeys.value.delete(key))
+    invalid.forEach((key) => failedKeys.value.add(key))
+    if (!selectedKeys.length) void scrollToFirstError()
+    return !invalid.length
   }
 
   return {
@@ -114,15 +123,15 @@ export function useForm<V extends object>(
     dirty,
     isTouched,
     validate,
-    update(news) {
-      const fresh = Object.entries(news).filter(([key]) => !isTouched(key as keyof V))
-      const taken = Object.fromEntries(fresh) as Partial<V>
-      start.value = { ...start.value, ...copyFields(taken) }
-      Object.assign(values, copyFields(taken))
+    update(newValues) {
+      const untouched = Object.entries(newValues).filter(([key]) => !isTouched(key as keyof V))
+      const accepted = Object.fromEntries(untouched) as Partial<V>
+      originalValues.value = { ...originalValues.value, ...copyFields(accepted) }
+      Object.assign(values, copyFields(accepted))
     },
     reset() {
-      Object.assign(values, copyFields(start.value))
-      failed.value.clear()
+      Object.assign(values, copyFields(originalValues.value))
+      failedKeys.value.clear()
     },
   }
 }
@@ -133,7 +142,7 @@ async function scrollToFirstError(): Promise<void> {
   document.querySelector('.kro-form-row .error')?.scrollIntoView({ block: 'nearest' })
 }
 
-/** Copies field by field, so that fields without a value are kept. */
+/** Copies each field separately. A copy of the whole object would lack the fields whose value is undefined. */
 function copyFields<T extends object>(record: T): T {
   return Object.fromEntries(Object.entries(record).map(([key, value]) => [key, getCopy(value)])) as T
 }

@@ -13,8 +13,8 @@ export function useTrackedInput(read: () => unknown): void {
   onScopeDispose(() => parts.delete(read))
 }
 
-/** Returns a function that tells whether all tracked input is still the same as now. */
+/** Saves a copy of all tracked input. Returns a function that tells later whether the input is still the same. */
 export function snapshotTrackedInput(): () => boolean {
-  const marked = [...parts].map((read) => ({ read, was: getCopy(read()) }))
-  return () => marked.every(({ read, was }) => isSame(read(), was))
+  const snapshot = [...parts].map((read) => ({ read, before: getCopy(read()) }))
+  return () => snapshot.every(({ read, before }) => isSame(read(), before))
 }

@@ -20,23 +20,33 @@ beforeEach(() => {
 })
 
 /** Opens a sheet, taps the options one after the other and confirms. */
-function choose(offer: FilterDefinition, ...taps: string[]) {
-  const choice = taps.reduce((now, name) => toggleOption(offer, now, name), openChoice(offer))
-  return getChosenOptions(offer, choice).map(({ name }) => name)
+function choose(filter: FilterDefinition, ...taps: string[]) {
+  const choice = taps.reduce((choice, name) => toggleOption(filter, choice, name), openChoice(filter))
+  return getChosenOptions(filter, choice).map(({ name }) => name)
 }
 
 it.each<[string, FilterDefinition, string[], string[]]>([
   ['the default option counts as no choice', states, ['全部'], []],
-  ['several options, in the order of the sheet', states, ['回程中', '运送中'], ['运送中', '回程中']],
+  ['several options are saved in the order of the sheet', states, ['回程中', '运送中'], ['运送中', '回程中']],
   ['"全部" excludes the other options', states, ['回程中', '运送中', '全部'], []],
   ['deselecting the last option selects the default', states, ['回程中', '回程中'], []],
-  ['a new option replaces a single choice', periods, ['今天', '昨天'], ['昨天']],
-  ['deselecting a single choice selects the default', periods, ['今天', '今天'], []],
+  ['the next option replaces the first if only one is allowed', periods, ['今天', '昨天'], ['昨天']],
+  ['deselecting the only allowed option selects the default', periods, ['今天', '今天'], []],
   ['the default states of a list count as no choice', orders, [], []],
-  ['more than the default states', orders, ['已取消'], FILTER_ORDER_STATES_ALL.map(({ name }) => name)],
-  ['options that share a value', { options: FILTER_PROPORTION_STATES }, ['停用中', '已启用'], ['已启用', '停用中']],
-])('choosing: %s', (_, offer, taps, chosen) => {
-  expect(choose(offer, ...taps)).toEqual(chosen)
+  [
+    'another option can be added to the default ones',
+    orders,
+    ['已取消'],
+    FILTER_ORDER_STATES_ALL.map(({ name }) => name),
+  ],
+  [
+    'options that share a value remain separate',
+    { options: FILTER_PROPORTION_STATES },
+    ['停用中', '已启用'],
+    ['已启用', '停用中'],
+  ],
+])('in a filter, %s', (_, filter, taps, chosen) => {
+  expect(choose(filter, ...taps)).toEqual(chosen)
 })
 
 describe('a custom period', () => {

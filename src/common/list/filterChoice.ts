@@ -14,7 +14,7 @@ export interface FilterDefinition {
   single?: boolean
 }
 
-/** The choice in an open sheet. Options are kept by name, because two may share a value. */
+/** The choice in an open sheet. It contains the names of the options, because two may share a value. */
 interface FilterChoice {
   names: readonly string[]
   /** Whether the two days of a custom period are shown. */
@@ -23,34 +23,35 @@ interface FilterChoice {
   days: readonly [string, string]
 }
 
-export function openChoice(offer: FilterDefinition, saved: readonly SavedOption[] = []): FilterChoice {
-  const names = offer.options.map(({ name }) => name).filter((name) => saved.some((option) => option.name === name))
+/** Returns the choice with which a sheet opens: the saved one, or the default one. */
+export function openChoice(filter: FilterDefinition, saved: readonly SavedOption[] = []): FilterChoice {
+  const names = filter.options.map(({ name }) => name).filter((name) => saved.some((option) => option.name === name))
   const custom = saved.find(({ name }) => name === CUSTOM && names.includes(name))
   const [first, last] = Array.isArray(custom?.value) ? custom.value : []
   return {
-    names: names.length ? names : defaultNames(offer),
+    names: names.length ? names : defaultNames(filter),
     showsDays: Boolean(custom),
     days: [first || dayFromToday(-10), last || dayFromToday(10)],
   }
 }
 
-/** "全部" and the other options exclude each other; when no option is left, the default ones apply. */
-export function toggleOption(offer: FilterDefinition, choice: FilterChoice, name: string): FilterChoice {
-  const chosen = !choice.names.includes(name)
-  const excluded = (other: string) => other === name || offer.single || name === ALL || other === ALL
-  const names = [...choice.names.filter((other) => !excluded(other)), ...(chosen ? [name] : [])]
+/** Selects or deselects an option. "全部" excludes the others. If no option remains, the default ones are selected. */
+export function toggleOption(filter: FilterDefinition, choice: FilterChoice, name: string): FilterChoice {
+  const isSelected = !choice.names.includes(name)
+  const isExcluded = (other: string) => other === name || filter.single || name === ALL || other === ALL
+  const names = [...choice.names.filter((other) => !isExcluded(other)), ...(isSelected ? [name] : [])]
   return {
     ...choice,
-    names: names.length ? names : defaultNames(offer),
-    showsDays: chosen && name === CUSTOM,
+    names: names.length ? names : defaultNames(filter),
+    showsDays: isSelected && name === CUSTOM,
   }
 }
 
-export function resetChoice(offer: FilterDefinition, choice: FilterChoice): FilterChoice {
-  return { ...choice, names: defaultNames(offer) }
+export function resetChoice(filter: FilterDefinition, choice: FilterChoice): FilterChoice {
+  return { ...choice, names: defaultNames(filter) }
 }
 
-/** Changes the first or last day. If the days are then in the wrong order, the other one is set to the same day. */
+/** Changes the first (0) or last (1) day. If they are then in the wrong order, the other one is set to the same day. */
 export function setDay(choice: FilterChoice, end: 0 | 1, day: string): FilterChoice {
   const [first, last] = choice.days
   return {
@@ -59,7 +60,7 @@ export function setDay(choice: FilterChoice, end: 0 | 1, day: string): FilterCho
   }
 }
 
-/** The chosen options in the order of the sheet, ready to be saved; empty for the default choice. */
+/** Returns the chosen options for saving, in the order of the sheet. The default choice is saved as an empty list. */
 export function getChosenOptions(
   { options, defaults = [ALL_VALUE] }: FilterDefinition,
   choice: FilterChoice,
@@ -78,6 +79,6 @@ function valueOf({ name, value }: FilterOption, { days }: FilterChoice): string 
 
 function defaultNames({ options, defaults = [ALL_VALUE] }: FilterDefinition): string[] {
   if (!defaults.length) return options.map(({ name }) => name).filter((name) => name === ALL)
-  const found = defaults.map((value) => options.find((option) => option.value === value)?.name)
-  return found.filter((name) => name !== undefined)
+  const names = defaults.map((value) => options.find((option) => option.value === value)?.name)
+  return names.filter((name) => name !== undefined)
 }

@@ -3,7 +3,7 @@ import { FILTER_PERIODS_PAST } from '@/config/vocabulary/filterOptions'
 import { emptySearch, type SavedOption, type SearchFilterData } from '@/store/searchData'
 import { convertFilterDate } from '@/util/filterSpans'
 
-/** Reads and writes a list's keyword and filters. In a store, they are kept after the user leaves the screen. */
+/** Reads and writes the keyword and the filters of a list. If they are in a store, they remain for the next visit. */
 export interface SearchAccess<F extends string> {
   get: () => SearchFilterData<F>
   set: (search: SearchFilterData<F>) => void
@@ -11,7 +11,7 @@ export interface SearchAccess<F extends string> {
 
 type FieldsOf<S> = S extends { filter: infer Filter } ? Extract<keyof Filter, string> : never
 
-/** Returns access to one search of a store that keeps several, by role group or mode. */
+/** Returns access to one of the searches in a store that has several, such as one for each role group. */
 export function getStoredSearch<S extends object, K extends keyof S>(
   all: () => S,
   setAll: (searches: S) => void,
@@ -29,12 +29,12 @@ export function createLocalSearch<F extends string = never>(...fields: F[]): Sea
   return { get: () => search.value, set: (value) => void (search.value = value) }
 }
 
-/** Returns the codes of the chosen options, or the defaults while nothing is chosen. */
+/** Returns the values of the chosen options, or the defaults if none is chosen. */
 export function codesOf(choice: readonly SavedOption[] = [], defaults: readonly string[] = []): string[] {
   return choice.length ? choice.flatMap(({ value = [] }) => value) : [...defaults]
 }
 
-/** Returns a query condition for times in the chosen period. It is empty while none is chosen. */
+/** Returns the query condition for a time field in the chosen period; empty if none is chosen. */
 export function spanOf<N extends string>(
   name: N,
   [period]: readonly SavedOption[] = [],

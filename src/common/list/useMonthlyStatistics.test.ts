@@ -5,8 +5,8 @@ import { beginSession } from '@/store/session/session'
 import { StatisticsPresets } from '../charts/statisticsPresets'
 import { useMonthlyStatistics } from './useMonthlyStatistics'
 
-function open(project: string | undefined, isBack: boolean) {
-  const list = reactive({ refreshes: 0, savedScrollTop: isBack ? 0 : undefined })
+function open(project: string | undefined, isReturning: boolean) {
+  const list = reactive({ refreshes: 0, savedScrollTop: isReturning ? 0 : undefined })
   let reply: (rows: StatisticsRow[]) => void = () => {}
   const fetch = vi.fn(() => new Promise<StatisticsRow[]>((resolve) => (reply = resolve)))
   const query = () => (project ? StatisticsPresets.customer.monthlyAboutOrders(project) : undefined)
@@ -30,11 +30,11 @@ it('shows cached statistics of the same project when the user comes back, and th
   await vi.waitFor(() => expect(first.shown()).toBe('10'))
   first.leave()
 
-  const again = open('a', true)
-  expect(again.shown()).toBe('10')
-  again.reply('11')
-  await vi.waitFor(() => expect(again.shown()).toBe('11'))
-  again.leave()
+  const second = open('a', true)
+  expect(second.shown()).toBe('10')
+  second.reply('11')
+  await vi.waitFor(() => expect(second.shown()).toBe('11'))
+  second.leave()
 
   const other = open('b', true)
   expect([other.shown(), other.fetch.mock.calls.length]).toEqual([undefined, 1])
@@ -56,8 +56,8 @@ it("never shows last month's statistics while this month's are loading", async (
   morning.leave()
 })
 
-it('requests nothing until the project is known', () => {
-  const unknown = open(undefined, true)
-  expect([unknown.shown(), unknown.fetch.mock.calls.length]).toEqual([undefined, 0])
-  unknown.leave()
+it('sends no request until the project has loaded', () => {
+  const screen = open(undefined, true)
+  expect([screen.shown(), screen.fetch.mock.calls.length]).toEqual([undefined, 0])
+  screen.leave()
 })

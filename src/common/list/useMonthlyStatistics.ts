@@ -6,29 +6,29 @@ import { retryUntilLoaded } from '../page/retryUntilLoaded'
 import type { PagedList } from './usePagedList'
 
 /**
- * Loads this month's statistics for the text above a list. `query` returns undefined until the project or person is
- * known.
+ * Loads this month's statistics for the text above a list, and reloads them with the list. Nothing is requested while
+ * `query` returns undefined, for example until the project has loaded.
  */
 export function useMonthlyStatistics<Q extends object, A>(
   list: Pick<PagedList<object, never>, 'refreshes' | 'savedScrollTop'>,
   query: () => Q | undefined,
   fetch: (payload: { data: Q }) => Promise<A>,
 ): ComputedRef<A | undefined> {
-  const question = computed(() => JSON.stringify(query()))
+  const queryKey = computed(() => JSON.stringify(query()))
   /** Cached, so that the statistics show immediately when the user comes back from a record. */
-  const known = useDailyCache<{ question: string; answer: A }>('month')
+  const cache = useDailyCache<{ queryKey: string; statistics: A }>('month')
 
-  async function count(): Promise<void> {
+  async function load(): Promise<void> {
     const data = query()
-    if (data) known.value = { question: question.value, answer: await fetch({ data }) }
+    if (data) cache.value = { queryKey: queryKey.value, statistics: await fetch({ data }) }
   }
-  const recount = retryUntilLoaded(count)
-  onNewDay(recount)
+  const reload = retryUntilLoaded(load)
+  onNewDay(reload)
 
-  watch(() => list.refreshes, recount)
+  watch(() => list.refreshes, reload)
   if (list.savedScrollTop !== undefined) {
-    void recount()
-    onActionsFinished(recount)
+    void reload()
+    onActionsFinished(reload)
   }
-  return computed(() => (known.value && known.value.question === question.value ? known.value.answer : undefined))
+  return computed(() => (cache.value && cache.value.queryKey === queryKey.value ? cache.value.statistics : undefined))
 }

@@ -23,42 +23,42 @@ interface Row {
 type Query = Record<string, unknown>
 type Source = PagedSource<Row, Query, 'state'>
 
-/** The rows of a simulated store, and the requests for them, which the test resolves. */
-const held = reactive({ rows: [] as Row[], total: null as number | null })
-let asked: { data: Query; answer: (count: number) => Promise<void>; refuse: (error?: Error) => Promise<void> }[]
+/** A simulated store, and the requests for its rows, to which the test responds. */
+const store = reactive({ rows: [] as Row[], total: null as number | null })
+let requests: { data: Query; respond: (count: number) => Promise<void>; fail: (error?: Error) => Promise<void> }[]
 let scopes: EffectScope[]
 
 beforeEach(() => {
-  Object.assign(held, { rows: [], total: null })
-  asked = []
+  Object.assign(store, { rows: [], total: null })
+  requests = []
   scopes = []
 })
 afterEach(() => scopes.forEach((scope) => scope.stop()))
 
-function ask(adds: boolean) {
+function createRequest(appends: boolean) {
   return ({ data = {}, signal }: ApiActionPayload<Query>) =>
     new Promise<void>((resolve, reject) => {
       signal?.addEventListener('abort', reject)
-      const answer = async (count: number) => {
+      const respond = async (count: number) => {
         if (!signal?.aborted) {
           const rows = Array.from({ length: count }, (_, at) => ({ name: `${String(data.keyword)} ${at}` }))
-          held.rows = adds ? [...held.rows, ...rows] : rows
-          held.total = 25
+          store.rows = appends ? [...store.rows, ...rows] : rows
+          store.total = 25
         }
         resolve()
-        await settled()
+        await flush()
       }
-      const refuse = (error = new Error('refused')) => (reject(error), settled())
-      asked.push({ data, answer, refuse })
+      const fail = (error = new Error('refused')) => (reject(error), flush())
+      requests.push({ data, respond, fail })
     })
 }
 
 function useRows(source: Partial<Source> = {}) {
   return usePagedList<Row, Query, 'state'>({
-    refresh: ask(false),
-    append: ask(true),
-    rows: () => held.rows,
-    total: () => held.total,
+    refresh: createRequest(false),
+    append: createRequest(true),
+    rows: () => store.rows,
+    total: () => store.total,
     query: ({ keyword, filter }) => ({ keyword, state: filter.state.map(({ name }) => name) }),
     search: createLocalSearch('state'),
     ...source,
@@ -75,7 +75,7 @@ function open(source: Partial<Source> = {}, route: RouteName = 'waybilllist') {
   return { list, leave: () => scope.stop() }
 }
 
-const settled = () => vi.waitFor(() => Promise.resolve())
+const flush = () => vi.waitFor(() => Promise.resolve())
 const names = (rows: readonly Row[]) => rows.map(({ name }) => name)
 
 describe('pages', () => {
@@ -85,46 +85,46 @@ describe('pages', () => {
     ['pageNum', { pageNum: 0, pageSize: 10 }, { pageNum: 1, pageSize: 10 }],
   ] as const)('are requested one at a time, by %s', async (paging, first, next) => {
     const { list } = open({ paging })
-    await settled()
+    await flush()
     list.loadMore()
     // The server returns only nine of ten rows.
-    await asked[0]?.answer(9)
+    await requests[0]?.respond(9)
     list.loadMore()
     list.loadMore()
-    expect(asked.map(({ data }) => data)).toMatchObject([first, next])
+    expect(requests.map(({ data }) => data)).toMatchObject([first, next])
     expect(list.hasMore).toBe(true)
 
-    await asked[1]?.answer(16)
+    await requests[1]?.respond(16)
     expect(list.rows).toHaveLength(25)
     expect(list.hasMore).toBe(false)
   })
 
   it('continue until one is not full if the total is unknown', async () => {
     const { list } = open({ total: undefined })
-    await settled()
-    await asked[0]?.answer(10)
+    await flush()
+    await requests[0]?.respond(10)
     expect(list.hasMore).toBe(true)
     list.loadMore()
-    await asked[1]?.answer(10)
+    await requests[1]?.respond(10)
     expect(list.hasMore).toBe(true)
     list.loadMore()
-    await asked[2]?.answer(0)
+    await requests[2]?.respond(0)
     expect(list.hasMore).toBe(false)
     void list.refresh()
-    await asked[3]?.answer(3)
+    await requests[3]?.respond(3)
     expect(list.hasMore).toBe(false)
   })
 
   it('are never added to the rows of an earlier search: after a failed refresh, scrolling to the end refreshes the list', async () => {
     const { list } = open()
-    await settled()
-    await asked[0]?.answer(10)
+    await flush()
+    await requests[0]?.respond(10)
     list.setFilter('state', [{ name: '运送中' }])
-    await asked[1]?.refuse()
+    await requests[1]?.fail()
     expect([list.state, list.outdated, list.rows.length]).toEqual([LoadState.failed, true, 10])
 
     list.loadMore()
-    expect(asked[2]?.data).toMatchObject({ state: ['运送中'], skip: 0 })
+    expect(requests[2]?.data).toMatchObject({ state: ['运送中'], skip: 0 })
   })
 })
 
@@ -132,21 +132,21 @@ it('when the device is back online, requests only the page that had no response'
   const lists: ReturnType<typeof useRows>[] = []
   const screen = mount({ setup: () => void lists.push(useRows()), render: () => null })
   onTestFinished(() => screen.unmount())
-  const lose = () => asked.pop()?.refuse(new RequestError('Network Error', 'row:'))
-  const resume = async () => {
+  const loseResponse = () => requests.pop()?.fail(new RequestError('Network Error', 'row:'))
+  const reconnect = async () => {
     window.dispatchEvent(new Event('online'))
-    await new Promise((pass) => setTimeout(pass, 50))
-    return asked.map(({ data }) => data.skip)
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    return requests.map(({ data }) => data.skip)
   }
-  await settled()
-  await lose()
-  expect(await resume()).toEqual([0])
-  await asked.pop()?.answer(10)
+  await flush()
+  await loseResponse()
+  expect(await reconnect()).toEqual([0])
+  await requests.pop()?.respond(10)
   lists[0]?.loadMore()
-  await lose()
-  expect(await resume()).toEqual([10])
-  await asked.pop()?.refuse()
-  expect(await resume()).toEqual([])
+  await loseResponse()
+  expect(await reconnect()).toEqual([10])
+  await requests.pop()?.fail()
+  expect(await reconnect()).toEqual([])
   expect(lists).toMatchObject([{ rows: { length: 10 }, refreshes: 1 }])
 })
 
@@ -155,8 +155,8 @@ it('loads the first page only once if the screen refreshes the list during `prep
   const { list } = open({ prepare: () => new Promise<void>((resolve) => (prepared = resolve)) })
   void list.refresh()
   prepared()
-  await settled()
-  expect(asked).toHaveLength(1)
+  await flush()
+  expect(requests).toHaveLength(1)
 })
 
 describe('searching', () => {
@@ -169,13 +169,13 @@ describe('searching', () => {
     await vi.advanceTimersByTimeAsync(1000)
     list.setKeyword('12')
     list.setKeyword('123')
-    void asked[1]?.answer(10)
+    void requests[1]?.respond(10)
     list.loadMore()
     await vi.advanceTimersByTimeAsync(1000)
 
-    expect(asked.map(({ data }) => data.keyword)).toEqual(['', '1', '123'])
+    expect(requests.map(({ data }) => data.keyword)).toEqual(['', '1', '123'])
     expect(list.rows).toEqual([])
-    void asked[2]?.answer(1)
+    void requests[2]?.respond(1)
     await vi.advanceTimersByTimeAsync(0)
     expect(names(list.rows)).toEqual(['123 0'])
   })
@@ -189,7 +189,7 @@ describe('searching', () => {
       rows: () => waybills.getAllWaybill.map(({ taskDetailNo }) => ({ name: taskDetailNo ?? '' })),
       query: () => ({}),
     })
-    await settled()
+    await flush()
     expect(await list.refresh()).toBe(true)
     await new Promise((resolve) => setTimeout(resolve, 50))
     expect(list.state).toBe(LoadState.finished)
@@ -198,39 +198,40 @@ describe('searching', () => {
 })
 
 describe('coming back', () => {
+  /** Opens a list, loads two pages and opens a row from there. */
   async function openRow(source: Partial<Source> = {}) {
     const { list, leave } = open(source)
-    await settled()
-    await asked[0]?.answer(10)
+    await flush()
+    await requests[0]?.respond(10)
     list.loadMore()
-    await asked[1]?.answer(5)
+    await requests[1]?.respond(5)
     history.replaceState({ listScrollTop: 640 }, '')
     leave()
-    asked = []
+    requests = []
   }
 
   it('shows the same rows at the same scroll position, but only once', async () => {
     await openRow()
     const { list, leave } = open()
-    await settled()
-    expect(asked).toEqual([])
+    await flush()
+    expect(requests).toEqual([])
     expect([list.rows.length, list.savedScrollTop, list.state]).toEqual([15, 640, LoadState.finished])
 
     leave()
     expect(open().list.rows).toEqual([])
-    await settled()
-    expect(asked).toHaveLength(1)
+    await flush()
+    expect(requests).toHaveLength(1)
   })
 
   it('reloads the same rows if `onReturn` is "refetch"', async () => {
     await openRow()
     const { list } = open({ onReturn: 'refetch' })
-    await asked[0]?.refuse()
+    await requests[0]?.fail()
     expect([list.rows.length, list.refreshes, list.state]).toEqual([15, 0, LoadState.failed])
     // At the end of the old rows, the list reloads them and keeps the scroll position.
     list.loadMore()
-    await asked[1]?.answer(20)
-    expect(asked.map(({ data }) => data)).toMatchObject([
+    await requests[1]?.respond(20)
+    expect(requests.map(({ data }) => data)).toMatchObject([
       { skip: 0, limit: 20 },
       { skip: 0, limit: 20 },
     ])
@@ -241,19 +242,19 @@ describe('coming back', () => {
     ['immediately if it is filtered', [{ name: '待审核' }], {}, 1],
     ['immediately if it shows open tasks', [], { onReturn: 'refetchAfterAction' }, 1],
     ['before its next page loads', [], {}, 0],
-  ])('after a change that may have removed rows, reloads the list %s', async (_, state, source, atOnce) => {
+  ])('after a change that may have removed rows, reloads the list %s', async (_, state, source, requestCount) => {
     const search = createLocalSearch('state')
     search.set({ keyword: '', filter: { state } })
     await openRow({ search })
     trackChange(Promise.resolve())
-    await settled()
+    await flush()
     const { list } = open({ search, ...source })
-    expect(asked).toHaveLength(atOnce)
+    expect(requests).toHaveLength(requestCount)
     list.loadMore()
-    expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
-    await asked[0]?.answer(20)
+    expect(requests.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
+    await requests[0]?.respond(20)
     list.loadMore()
-    expect(asked[1]?.data).toMatchObject({ skip: 20, limit: 10 })
+    expect(requests[1]?.data).toMatchObject({ skip: 20, limit: 10 })
   })
 
   it('reloads the same rows when a change that was still running has finished', async () => {
@@ -261,33 +262,33 @@ describe('coming back', () => {
     let finish: () => void = () => undefined
     trackChange(new Promise<void>((resolve) => (finish = resolve)))
     const { list } = open()
-    await settled()
-    expect(asked).toEqual([])
+    await flush()
+    expect(requests).toEqual([])
     finish()
-    await vi.waitFor(() => expect(asked.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }]))
+    await vi.waitFor(() => expect(requests.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }]))
     expect(list.rows).toHaveLength(15)
   })
 
   it.each<[string, () => ReturnType<typeof open>]>([
     ['to another list', () => open({}, 'orderlist')],
     ['to another query', () => open({ query: () => ({ contractID: 'other' }) })],
-    ['after another screen filled the store', () => ((held.rows = [{ name: 'of another' }]), open())],
-  ])('%s starts from the first page', async (_, resume) => {
+    ['after another screen has filled the store', () => ((store.rows = [{ name: 'of another' }]), open())],
+  ])('%s starts from the first page', async (_, openNext) => {
     await openRow()
-    const { list } = resume()
-    await settled()
+    const { list } = openNext()
+    await flush()
     expect(list.rows).toEqual([])
-    expect(asked).toHaveLength(1)
+    expect(requests).toHaveLength(1)
   })
 })
 
 it('ignores a response that arrives after the user has left the screen', async () => {
-  let arrive: () => void = () => undefined
-  const late = new Promise<void>((resolve) => (arrive = resolve))
-  const { list, leave } = open({ refresh: () => late })
-  await settled()
+  let respond: () => void = () => undefined
+  const response = new Promise<void>((resolve) => (respond = resolve))
+  const { list, leave } = open({ refresh: () => response })
+  await flush()
   leave()
-  arrive()
-  await settled()
+  respond()
+  await flush()
   expect([list.state, list.refreshes]).toEqual([LoadState.loading, 0])
 })

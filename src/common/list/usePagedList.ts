@@ -20,13 +20,13 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   append: (payload: ApiActionPayload<Q>) => Promise<unknown>
   /** The rows that these actions store. */
   rows: () => readonly T[]
-  /** How many rows match. Without it, the list expects another page after each full one. */
+  /** How many rows match the query. Without it, the list expects another page after each full one. */
   total?: () => number | null | undefined
   /** How many rows the server has sent, if not all of them are shown. */
   loaded?: () => number
   /** The query without the page. */
   query: (search: SearchFilterData<F>) => Q
-  /** Where the search is kept. By default, it is cleared when the user leaves the screen. */
+  /** Where the keyword and the filters are stored. By default, they are cleared when the user leaves the screen. */
   search?: SearchAccess<F>
   /** How the server counts pages: by rows to skip, or by number from 0. */
   paging?: 'skip' | 'offset' | 'pageNum'
@@ -37,7 +37,7 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
    * after a change.
    */
   onReturn?: 'refetch' | 'refetchAfterAction'
-  /** The first request waits for this. */
+  /** Runs before the first request, which waits for it. */
   prepare?: () => Promise<unknown>
 }
 
@@ -47,12 +47,12 @@ export interface PagedList<T extends object, F extends string> {
   readonly hasMore: boolean
   /** Number of rows that the server has sent, including hidden ones. */
   readonly loaded: number
-  /** The rows still belong to an earlier search. */
+  /** Whether the rows still belong to an earlier search. */
   readonly outdated: boolean
   readonly search: SearchFilterData<F>
-  /** Counts the refreshes that scroll the list to its top. */
+  /** Number of refreshes so far, except those that keep the scroll position. The list scrolls to its top after each. */
   readonly refreshes: number
-  /** Scroll position at which the list was left, if the same rows are shown again. */
+  /** The previous scroll position, if the user has come back and sees the same rows again. */
   readonly savedScrollTop: number | undefined
   /** Loads the first page. Returns whether it has rows. */
   refresh: () => Promise<boolean>
@@ -73,87 +73,88 @@ const SEARCH_DEBOUNCE_MS = 300
 const loadedFor = new WeakMap<object, { list: string; changed: AbortSignal }>()
 
 /**
- * A list that loads page by page. A new refresh cancels the previous one, only one page loads at a time, and responses
- * are ignored after the user has left the screen.
+ * Loads the rows of a list screen page by page. `ListPage` displays the result. A new refresh cancels the previous one,
+ * only one page loads at a time, and responses are ignored after the user has left the screen.
  */
 export function usePagedList<T extends object, Q extends object, F extends string = never>(
   source: PagedSource<T, Q, F>,
 ): PagedList<T, F> {
   const { paging = 'skip', pageSize = 10, search = createLocalSearch<F>() } = source
   const route = navigation.currentRoute()
-  const leftAt = takeScrollPosition()
+  const savedScrollTop = takeScrollPosition()
   let query = source.query(search.get())
-  const returns = leftAt !== undefined && ownsRows()
+  const isReturning = savedScrollTop !== undefined && rowsMatchQuery()
 
-  const state = ref<LoadState>(returns ? LoadState.finished : LoadState.loading)
+  const state = ref<LoadState>(isReturning ? LoadState.finished : LoadState.loading)
   const refreshes = ref(0)
-  const shown = ref(returns)
-  const rows = computed(() => (shown.value ? source.rows() : []))
+  /** Whether the rows in the store belong to this list. Before the first response, they may belong to another one. */
+  const showsRows = ref(isReturning)
+  const rows = computed(() => (showsRows.value ? source.rows() : []))
   const outdated = ref(false)
-  /** The last page brought no more rows. */
-  const ended = ref(false)
+  /** Whether the last page has added no rows. */
+  const hasEnded = ref(false)
 
-  /** False from the start of a refresh until it succeeds: no page may be added to the old rows. */
-  let current = returns
+  /** False from the start of a refresh until it succeeds, because no page may be added to the old rows. */
+  let canAppend = isReturning
   let abortController: AbortController | undefined
-  let typing: ReturnType<typeof setTimeout> | undefined
-  let left = false
-  /** The last request got no response. */
-  let isLost = false
+  let typingTimer: ReturnType<typeof setTimeout> | undefined
+  let hasLeft = false
+  /** Whether the last request got no response. */
+  let shouldRetry = false
 
   onScopeDispose(() => {
-    left = true
+    hasLeft = true
     cancelLoad()
   })
-  if (!returns) void Promise.resolve(source.prepare?.()).then(begin, begin)
+  if (!isReturning) void Promise.resolve(source.prepare?.()).then(loadInitially, loadInitially)
   else if (source.onReturn === 'refetch' || ((source.onReturn || isFiltered()) && mayHaveShrunk())) void loadSameRows()
   onActionsFinished(loadSameRows)
-  useTimedRefresh(loadMore, MINUTE, () => isLost)
+  useTimedRefresh(loadMore, MINUTE, () => shouldRetry)
   // A filter such as "今天" matches other rows on the next day.
   onNewDay(() => isSame(source.query(search.get()), query) || loadSameRows())
 
   /** Loads the first page, unless the screen has already refreshed the list during `prepare`. */
-  function begin(): void {
+  function loadInitially(): void {
     if (!abortController) void refresh()
   }
 
   async function refresh(): Promise<boolean> {
-    if (!(await loadFirst(pageSize))) return false
+    if (!(await loadFirstRows(pageSize))) return false
     refreshes.value += 1
     return rows.value.length > 0
   }
 
   async function loadSameRows(count = source.rows().length): Promise<void> {
-    const total = source.total ?? loaded
+    const total = source.total ?? countLoaded
     const before = total()
-    const isLoaded = await loadFirst(Math.ceil(count / pageSize || 1) * pageSize)
+    const isLoaded = await loadFirstRows(Math.ceil(count / pageSize || 1) * pageSize)
     // Rows may have moved while the user was about to tap one.
     if (isLoaded && total() !== before) blockTaps()
   }
 
-  function loadFirst(size: number): Promise<boolean> {
-    current = false
+  function loadFirstRows(size: number): Promise<boolean> {
+    canAppend = false
     query = source.query(search.get())
-    outdated.value = !ownsRows()
-    return load('refresh', pageAfter(0, size))
+    outdated.value = !rowsMatchQuery()
+    return load('refresh', getPageAfter(0, size))
   }
 
   async function loadMore(): Promise<void> {
-    if (abortController || typing) return
-    if (current && !mayHaveShrunk()) await load('append', pageAfter(loaded(), pageSize))
+    if (abortController || typingTimer) return
+    if (canAppend && !mayHaveShrunk()) await load('append', getPageAfter(countLoaded(), pageSize))
     // Rows of a new search, and the first rows, start at the top.
-    else await (outdated.value || !shown.value ? refresh() : loadSameRows())
+    else await (outdated.value || !showsRows.value ? refresh() : loadSameRows())
   }
 
   /** Returns whether the request succeeded. A newer request cancels it. */
   async function load(action: 'refresh' | 'append', page: object): Promise<boolean> {
-    if (left) return false
+    if (hasLeft) return false
     cancelLoad()
-    isLost = false
+    shouldRetry = false
     state.value = LoadState.loading
     const { signal } = (abortController = new AbortController())
     const data = { ...query, ...page }
-    const before = loaded()
+    const before = countLoaded()
     let failed = false
     try {
       await source[action]({ id: useLoginStore().getUserId, data, signal })
@@ -161,39 +162,42 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     } catch (error) {
       if (error instanceof Abandoned) return false
       failed = true
-      isLost = hasNoServiceResponse(error)
+      shouldRetry = hasNoServiceResponse(error)
     }
     if (signal.aborted) return false
     abortController = undefined
     state.value = failed ? LoadState.failed : LoadState.finished
     if (failed) return false
-    shown.value = current = true
+    showsRows.value = canAppend = true
     outdated.value = false
-    ended.value = action === 'append' && loaded() === before
+    hasEnded.value = action === 'append' && countLoaded() === before
     return true
   }
 
   function cancelLoad(): void {
-    clearTimeout(typing)
+    clearTimeout(typingTimer)
     abortController?.abort()
-    abortController = typing = undefined
+    abortController = typingTimer = undefined
   }
 
-  /** Rounds up to whole pages, because the server may have sent incomplete ones. */
-  function pageAfter(count: number, size: number): object {
+  /**
+   * Returns the parameters for the page after `count` rows. Rounds up to whole pages, because the server may have sent
+   * incomplete ones.
+   */
+  function getPageAfter(count: number, size: number): object {
     const pages = Math.ceil(count / pageSize)
     return paging === 'pageNum' ? { pageNum: pages, pageSize: size } : { [paging]: pages * pageSize, limit: size }
   }
 
   function setKeyword(keyword: string): void {
-    const typed = keyword !== search.get().keyword
+    const isChanged = keyword !== search.get().keyword
     search.set({ ...search.get(), keyword })
-    if (!typed) return void refresh()
+    if (!isChanged) return void refresh()
     cancelLoad()
-    current = false
+    canAppend = false
     outdated.value = true
     state.value = LoadState.loading
-    typing = setTimeout(refresh, SEARCH_DEBOUNCE_MS)
+    typingTimer = setTimeout(refresh, SEARCH_DEBOUNCE_MS)
   }
 
   function setFilter(field: F, choice: SavedOption[]): void {
@@ -202,15 +206,16 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     void refresh()
   }
 
-  function loaded(): number {
-    return shown.value && source.loaded ? source.loaded() : rows.value.length
+  function countLoaded(): number {
+    return showsRows.value && source.loaded ? source.loaded() : rows.value.length
   }
 
-  function ownsRows(): boolean {
-    const [held, mark] = [source.rows(), listKey()]
-    return held.length > 0 && held.every((row) => loadedFor.get(toRaw(row))?.list === mark)
+  /** Whether the rows in the store were loaded by this list with the current query. */
+  function rowsMatchQuery(): boolean {
+    const [storedRows, key] = [source.rows(), getListKey()]
+    return storedRows.length > 0 && storedRows.every((row) => loadedFor.get(toRaw(row))?.list === key)
   }
-  /** Whether rows may have left the list after a change by the user. The next page would then skip as many rows. */
+  /** Whether a change by the user may have removed rows from the list. The next page would then skip as many rows. */
   function mayHaveShrunk(): boolean {
     return source.rows().some((row) => loadedFor.get(toRaw(row))?.changed.aborted)
   }
@@ -218,10 +223,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return Object.values<readonly SavedOption[]>(search.get().filter).some(({ length }) => length > 0)
   }
   function markRows(): void {
-    const [list, changed] = [listKey(), getChangeSignal()]
+    const [list, changed] = [getListKey(), getChangeSignal()]
     for (const row of source.rows()) loadedFor.set(toRaw(row), { list, changed })
   }
-  function listKey(): string {
+  function getListKey(): string {
     return `${route} ${JSON.stringify(query)}`
   }
 
@@ -229,14 +234,14 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     rows,
     state,
     hasMore: computed(() => {
-      if (ended.value) return false
-      return source.total ? loaded() < (source.total() ?? 0) : loaded() > 0 && loaded() % pageSize === 0
+      if (hasEnded.value) return false
+      return source.total ? countLoaded() < (source.total() ?? 0) : countLoaded() > 0 && countLoaded() % pageSize === 0
     }),
-    loaded: computed(loaded),
+    loaded: computed(countLoaded),
     outdated,
     search: computed(search.get),
     refreshes,
-    savedScrollTop: returns ? leftAt : undefined,
+    savedScrollTop: isReturning ? savedScrollTop : undefined,
     refresh,
     reloadRows: loadSameRows,
     loadMore,

@@ -42,7 +42,7 @@ function pageWith(...initFiles: string[]) {
   return { files, tap, choose }
 }
 
-it('offers photo or video until there is a video, and again after the video has been deleted', async () => {
+it('lets the user choose between photo and video until there is a video, and again after it has been deleted', async () => {
   usePhone()
   const { files, tap, choose } = pageWith(photo, video)
   await tap('.add')

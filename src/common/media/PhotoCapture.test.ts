@@ -30,12 +30,12 @@ beforeEach(() => {
       }
     },
   )
-  const surface = {
+  const context = {
     fillRect: vi.fn(),
     drawImage: vi.fn(),
     fillText: (text: string, x: number, y: number) => written.push([text, x, y]),
   }
-  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(surface as never)
+  vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context as never)
   vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockImplementation(function (this: HTMLCanvasElement, type) {
     return `${type} ${this.width} × ${this.height}`
   })

@@ -11,18 +11,18 @@ export const PHOTO_MAX_SIDE = 2000
 export const PHOTO_MAX_SIDE_SMALL = 1000
 
 /**
- * Takes a picture and stamps it. Resolves to undefined if the user cancels, or if the camera fails, which the user is
- * told.
+ * Takes a picture and stamps it with place and time. Resolves to undefined if the user cancels, or if the camera fails.
+ * In that case, the user sees an error.
  */
 export async function takePhoto(maxSide: number, quality?: number): Promise<string | undefined> {
   // Finding the position takes time indoors, so it starts while the camera is open.
-  const place = findPlace()
+  const placeRequest = findPlace()
   const picture = await platform.camera.take().catch((error: unknown) => {
     DebugLog.log(error)
     notify(CAMERA_UNAVAILABLE)
     return undefined
   })
-  return picture && stampPhoto(maxSide, picture, place, quality)
+  return picture && stampPhoto(maxSide, picture, placeRequest, quality)
 }
 
 /** Like `takePhoto`, but lets the user choose a picture from the device. */
@@ -31,32 +31,32 @@ export async function pickPhoto(maxSide: number, quality?: number): Promise<stri
   return picture && stampPhoto(maxSide, picture, findPlace(), quality)
 }
 
-/** Scales a picture down to the limit, writes place and time onto it, and returns it as a JPEG data URL. */
+/** Scales a picture down to `maxSide` pixels, writes place and time onto it, and returns it as a JPEG data URL. */
 export async function stampPhoto(
   maxSide: number,
   picture: string,
-  here = findPlace(),
+  placeRequest = findPlace(),
   /** From 0 to 1. */
   quality = 1,
 ): Promise<string> {
-  const [place, image] = await Promise.all([here, readPicture(picture)])
-  const { width, height } = fit(image, maxSide)
+  const [place, image] = await Promise.all([placeRequest, readPicture(picture)])
+  const { width, height } = scaleDown(image, maxSide)
 
   const canvas = document.createElement('canvas')
   canvas.width = width
   canvas.height = height
-  const surface = canvas.getContext('2d')
-  if (!surface) throw new Error('There is nothing to draw on')
+  const context = canvas.getContext('2d')
+  if (!context) throw new Error('There is nothing to draw on')
   // JPEG has no transparency: transparent areas would turn black.
-  surface.fillStyle = '#ffffff'
-  surface.fillRect(0, 0, width, height)
-  surface.drawImage(image, 0, 0, width, height)
+  context.fillStyle = '#ffffff'
+  context.fillRect(0, 0, width, height)
+  context.drawImage(image, 0, 0, width, height)
   // The shadow keeps white text readable on a bright background.
-  surface.shadowColor = '#000000'
-  surface.shadowOffsetX = surface.shadowOffsetY = 2
-  surface.font = '40px microsoft yahei'
-  if (place) surface.fillText(place, 250, height - 80)
-  surface.fillText(dayjs().format('YYYY-MM-DD HH:mm'), width - 450, height - 20)
+  context.shadowColor = '#000000'
+  context.shadowOffsetX = context.shadowOffsetY = 2
+  context.font = '40px microsoft yahei'
+  if (place) context.fillText(place, 250, height - 80)
+  context.fillText(dayjs().format('YYYY-MM-DD HH:mm'), width - 450, height - 20)
   const stamped = canvas.toDataURL('image/jpeg', quality)
   // A canvas that is too large returns an empty picture.
   if (stamped === 'data:,') throw new Error('The picture cannot be drawn')
@@ -66,8 +66,8 @@ export async function stampPhoto(
 /** Returns the phone's position as text; undefined if there is none, and in browsers. */
 async function findPlace(): Promise<string | undefined> {
   if (platform.device.platform === 'browser') return undefined
-  const here = await getCurrentPosition()
-  return here && `${here.longitude}|${here.latitude}`
+  const position = await getCurrentPosition()
+  return position && `${position.longitude}|${position.latitude}`
 }
 
 /** Loads a picture as cameras return it: a data URL or bare base64 text. */
@@ -80,8 +80,8 @@ export function readPicture(picture: string): Promise<HTMLImageElement> {
   })
 }
 
-/** Scales down only, never up. Both sides stay at least one pixel long. */
-function fit({ width, height }: HTMLImageElement, maxSide: number): { width: number; height: number } {
+/** Returns the size of a picture whose longer side is limited to `maxSide`. Both sides have at least one pixel. */
+function scaleDown({ width, height }: HTMLImageElement, maxSide: number): { width: number; height: number } {
   const longest = Math.max(width, height)
   const scaled = (side: number) => Math.max(Math.floor((side * Math.min(longest, maxSide)) / longest), 1)
   return { width: scaled(width), height: scaled(height) }

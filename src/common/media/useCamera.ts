@@ -4,11 +4,11 @@ import { platform } from '@/platform'
 import { stampPhoto, takePhoto } from './PhotoCapture'
 
 /**
- * Returns a function that takes a picture. The picture is kept even if the phone terminates the app while its camera is
- * open.
+ * Returns a function that takes a picture and passes it to `addPhoto`, as a function that resolves to a data URL. The
+ * picture is also added if the phone has stopped the app while the camera was open.
  */
-export function useCamera(maxSide: number, take: (read: () => Promise<string | undefined>) => Promise<unknown>) {
-  const leave = useExternalTask('camera', () => void take(resumePhoto))
+export function useCamera(maxSide: number, addPhoto: (read: () => Promise<string | undefined>) => Promise<unknown>) {
+  const runExternalTask = useExternalTask('camera', () => void addPhoto(resumePhoto))
 
   async function resumePhoto(): Promise<string | undefined> {
     const picture = await platform.camera.resume()
@@ -16,7 +16,7 @@ export function useCamera(maxSide: number, take: (read: () => Promise<string | u
   }
 
   return async function photograph(): Promise<void> {
-    await take(() => leave(() => takePhoto(maxSide)))
+    await addPhoto(() => runExternalTask(() => takePhoto(maxSide)))
     // Save the draft again, now with the picture.
     await saveDraft()
   }

@@ -5,7 +5,7 @@ import type { FlowTemplate } from '@/flow/types'
 interface Upload {
   /** True while pictures or videos are being uploaded. */
   uploading: Readonly<Ref<boolean>>
-  /** Aborts the upload and the whole flow: nothing is sent, and the screen stays as it is. */
+  /** Aborts the upload and the whole flow. The report is not sent, and the form stays open. */
   stop: () => void
   /** Runs a flow that starts by uploading the files. */
   run: <Template extends FlowTemplate>(
@@ -17,22 +17,28 @@ interface Upload {
 
 /** Runs flows that upload pictures and videos, given as data URLs. */
 export function useUpload(): Upload {
-  const ending = shallowRef<AbortController>()
+  /** Aborts the running upload. */
+  const controller = shallowRef<AbortController>()
 
-  function end(): void {
-    ending.value = undefined
+  function endUpload(): void {
+    controller.value = undefined
   }
 
   return {
-    uploading: computed(() => ending.value !== undefined),
+    uploading: computed(() => controller.value !== undefined),
     stop() {
-      ending.value?.abort()
-      end()
+      controller.value?.abort()
+      endUpload()
     },
     async run(files, template, input) {
-      const { signal } = (ending.value = files.length ? new AbortController() : undefined) ?? {}
-      const outcome = await runFlow(template, { putFSList: () => ({ files, signal }), ...input }, { putFSList: end })
-      end()
+      controller.value = files.length ? new AbortController() : undefined
+      const signal = controller.value?.signal
+      const outcome = await runFlow(
+        template,
+        { putFSList: () => ({ files, signal }), ...input },
+        { putFSList: endUpload },
+      )
+      endUpload()
       return outcome
     },
   }

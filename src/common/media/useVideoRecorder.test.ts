@@ -23,11 +23,11 @@ function choose(version?: '高清版' | '压缩版'): void {
 
 function recorderOn(settings: Partial<PhoneState> = {}) {
   const phone = usePhone(settings)
-  const handed: string[] = []
+  const videos: string[] = []
   const scope = effectScope()
-  const recorder = scope.run(() => useVideoRecorder((dataUrl) => handed.push(dataUrl)))
+  const recorder = scope.run(() => useVideoRecorder((dataUrl) => videos.push(dataUrl)))
   if (!recorder) throw new Error('The scope has ended')
-  return { phone, handed, leave: () => scope.stop(), ...recorder }
+  return { phone, videos, leave: () => scope.stop(), ...recorder }
 }
 
 /** Returns the conversions that the phone has run, with their format if there is one. */
@@ -53,28 +53,28 @@ describe('video conversion', () => {
     ['压缩版', 'Android', '0.1.6', ['video.transcode 640 × 640, 1000000'], ['进度33%', '进度66%', '进度100%']],
   ] as const)('to %s on %s with version "%s"', async (choice, platform, version, steps, progress) => {
     const phone = usePhone({ platform, version, files: new Map([['media/clip.mp4', new Blob(['clip'])]]) })
-    const told: string[] = []
-    const made = await (choice === '高清版' ? UpNative : UpCompress)(recording, (text) => told.push(text))
+    const progressTexts: string[] = []
+    const converted = await (choice === '高清版' ? UpNative : UpCompress)(recording, (text) => progressTexts.push(text))
     expect(conversions(phone)).toEqual(steps)
-    expect(told).toEqual(progress)
-    expect([...phone.state.files.keys()]).toEqual(['media/clip.mp4', `media/${made.path}`])
+    expect(progressTexts).toEqual(progress)
+    expect([...phone.state.files.keys()]).toEqual(['media/clip.mp4', `media/${converted.path}`])
   })
 
   it.each([
-    ['Android', { fine: '4.00MB', small: '0.75MB' }],
-    ['iOS', { fine: '17.20MB', small: '3.23MB' }],
+    ['Android', { highQuality: '4.00MB', small: '0.75MB' }],
+    ['iOS', { highQuality: '17.20MB', small: '3.23MB' }],
   ] as const)('estimates the file sizes on %s', (platform, sizes) => {
     usePhone({ platform })
     expect(estimateSizes(30 * 1024 * 1024)).toEqual(sizes)
   })
 })
 
-it('passes on a video with its thumbnail, and deletes all files from the phone afterwards', async () => {
-  const { phone, handed, clip, obtainVideo, leave } = recorderOn({
+it('adds a video with its thumbnail, and deletes all files from the phone when the user leaves the page', async () => {
+  const { phone, videos, clip, obtainVideo, leave } = recorderOn({
     clip: new File(['clip'], 'clip.mov', { type: 'video/quicktime' }),
   })
   await obtainVideo()
-  expect(handed).toEqual([`data:video/mp4;base64,${btoa('clip')}`])
+  expect(videos).toEqual([`data:video/mp4;base64,${btoa('clip')}`])
   await vi.waitFor(() => expect(clip.value?.thumbnail).toContain('data:image'))
   expect(phone.state.files.has('media/clip.mov')).toBe(false)
   expect(phone.state.files.size).toBe(2)
@@ -83,11 +83,11 @@ it('passes on a video with its thumbnail, and deletes all files from the phone a
 })
 
 it('keeps the video if its thumbnail cannot be created', async () => {
-  const { phone, handed, clip, obtainVideo } = recorderOn()
+  const { phone, videos, clip, obtainVideo } = recorderOn()
   phone.fail('video.thumbnail')
   await obtainVideo()
   await vi.waitFor(() => expect(phone.calls.at(-1)?.ability).toBe('video.thumbnail'))
-  expect(handed).toHaveLength(1)
+  expect(videos).toHaveLength(1)
   expect(clip.value).toMatchObject({ thumbnail: '' })
   expect(useAppStore().snackbar.visible).toBe(false)
 })
@@ -97,56 +97,56 @@ describe('no video is added', () => {
   const failed = '转码失败，请重新拍摄'
 
   it.each<[string, Partial<PhoneState>, Parameters<SimulatedPhone['fail']>[0][], string | undefined]>([
-    ['the user backs out', { clip: null }, [], undefined],
+    ['the user cancels the recording', { clip: null }, [], undefined],
     ['the recording fails', {}, ['video.record'], undefined],
-    ['storing is refused', { permissions: refused }, [], '写入权限申请失败'],
-    ['the transcoder of an old app fails', { version: '0.1.6' }, ['video.transcode'], failed],
-    ['the transcoder of an iPhone fails', { platform: 'iOS' }, ['video.transcode'], failed],
-    ['transcoder and compressor fail', {}, ['video.transcode', 'video.compress'], failed],
+    ['the user refuses the storage permission', { permissions: refused }, [], '写入权限申请失败'],
+    ['the transcoder fails in an old app', { version: '0.1.6' }, ['video.transcode'], failed],
+    ['the transcoder fails on an iPhone', { platform: 'iOS' }, ['video.transcode'], failed],
+    ['both the transcoder and the compressor fail', {}, ['video.transcode', 'video.compress'], failed],
     ['the result cannot be read', {}, ['files.read'], failed],
-  ])('when %s', async (_what, settings, faults, tip) => {
-    const { phone, handed, clip, progress, obtainVideo } = recorderOn(settings)
-    faults.forEach((ability) => phone.fail(ability))
+  ])('when %s', async (_what, settings, failures, tip) => {
+    const { phone, videos, clip, progress, obtainVideo } = recorderOn(settings)
+    failures.forEach((ability) => phone.fail(ability))
     await obtainVideo()
     const { visible, text } = useAppStore().snackbar
     expect(visible ? text : undefined).toBe(tip)
-    expect([handed, clip.value, progress.value]).toEqual([[], undefined, undefined])
+    expect([videos, clip.value, progress.value]).toEqual([[], undefined, undefined])
     await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
   })
 
   it('when the user goes back instead of choosing a size', async () => {
     choose()
-    const { phone, handed, clip, obtainVideo } = recorderOn()
+    const { phone, videos, clip, obtainVideo } = recorderOn()
     await obtainVideo()
-    expect([handed, clip.value, conversions(phone)]).toEqual([[], undefined, []])
+    expect([videos, clip.value, conversions(phone)]).toEqual([[], undefined, []])
     await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
   })
 
   it('when the recording is too short', async () => {
-    const { phone, handed, obtainVideo } = recorderOn({ clip: new File(['clip'], 'clip.avi') })
+    const { phone, videos, obtainVideo } = recorderOn({ clip: new File(['clip'], 'clip.avi') })
     await obtainVideo()
     expect(showAlert).toHaveBeenCalledWith(expect.objectContaining({ title: '拍摄失败', message: '拍摄时间过短' }))
     expect(askUserToChoose).not.toHaveBeenCalled()
-    expect(handed).toEqual([])
+    expect(videos).toEqual([])
     await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
   })
 })
 
 it('uses the compressor if the transcoder fails in a newer app', async () => {
-  const { phone, handed, obtainVideo } = recorderOn({ version: '0.1.7' })
+  const { phone, videos, obtainVideo } = recorderOn({ version: '0.1.7' })
   phone.fail('video.transcode')
   await obtainVideo()
   expect(conversions(phone).at(-1)).toBe('video.compress')
-  expect(handed).toHaveLength(1)
+  expect(videos).toHaveLength(1)
 })
 
-it('passes on nothing after the user has left the page', async () => {
-  const { phone, handed, progress, obtainVideo, leave } = recorderOn({ transcodingTime: 90 })
+it('does not add the video after the user has left the page', async () => {
+  const { phone, videos, progress, obtainVideo, leave } = recorderOn({ transcodingTime: 90 })
   const recorded = obtainVideo()
   await vi.waitFor(() => expect(progress.value).toContain('进度'), { interval: 5 })
   leave()
   await recorded
-  expect(handed).toEqual([])
+  expect(videos).toEqual([])
   expect(useAppStore().snackbar.visible).toBe(false)
   await vi.waitFor(() => expect(phone.state.files.size).toBe(0))
 })

@@ -20,6 +20,7 @@ interface VideoRecorder {
   clip: Readonly<ShallowRef<Clip | undefined>>
   /** Progress text while a recording is converted; otherwise undefined. */
   progress: Readonly<Ref<string | undefined>>
+  /** Records a video and converts it. */
   obtainVideo(): Promise<void>
   /** Removes the clip from the phone. */
   discard(): void
@@ -27,25 +28,27 @@ interface VideoRecorder {
 
 const MAX_RECORDING_SECONDS = 10
 
-/** Records one short video, lets the user choose its quality, and passes it on as a data URL. */
-export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder {
+/** Records a short video, lets the user choose its quality, and passes it to `onVideo` as a data URL. */
+export function useVideoRecorder(onVideo: (dataUrl: string) => void): VideoRecorder {
   const clip = shallowRef<Clip>()
   const progress = ref<string>()
   const files = new Set<FileLocation>()
-  let gone = false
+  let hasLeft = false
   // If the phone terminates the app while it records, the video is lost.
-  const leave = useExternalTask('recording', () => notify('视频没有保存下来，请重新拍摄'))
+  const runExternalTask = useExternalTask('recording', () => notify('视频没有保存下来，请重新拍摄'))
 
   async function obtainVideo(): Promise<void> {
-    if (!(await mayStore())) return notify('写入权限申请失败')
+    if (!(await canStoreFiles())) return notify('写入权限申请失败')
     discard()
-    // Show the progress already, because the phone may first have to trim the recording.
+    // Show the dialog already, because after the recording the phone may need time to trim it.
     progress.value = ''
-    const recording = await leave(() => platform.video.record({ seconds: MAX_RECORDING_SECONDS })).catch(DebugLog.log)
+    const recording = await runExternalTask(() => platform.video.record({ seconds: MAX_RECORDING_SECONDS })).catch(
+      DebugLog.log,
+    )
     progress.value = undefined
     if (!recording) return
     files.add(recording)
-    if (gone) return discard()
+    if (hasLeft) return discard()
     // Some phones create an AVI file if the recording was too short. It cannot be converted.
     if (recording.path.includes('avi')) {
       discard()
@@ -56,7 +59,7 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
     } catch (error) {
       DebugLog.log(error)
       discard()
-      if (!gone) notify('转码失败，请重新拍摄')
+      if (!hasLeft) notify('转码失败，请重新拍摄')
     } finally {
       progress.value = undefined
     }
@@ -64,9 +67,9 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
 
   async function convert(recording: FileLocation): Promise<void> {
     const estimate = estimateSizes(await platform.files.size(recording))
-    const sizes = `高清版大小为${estimate.fine}，压缩版大小为${estimate.small}`
+    const sizes = `高清版大小为${estimate.highQuality}，压缩版大小为${estimate.small}`
     const small = await askUserToChoose('选择视频大小', sizes, { yes: '压缩版', no: '高清版' })
-    if (gone) return
+    if (hasLeft) return
     if (small === undefined) return discard()
     progress.value = ''
     const video = await (small ? UpCompress : UpNative)(recording, (text) => (progress.value = text))
@@ -75,14 +78,14 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
     // Phones do not always report a file's type.
     const dataUrl = await readDataUrl(new Blob([await platform.files.read(video)], { type: 'video/mp4' }))
     const address = await platform.video.address(video)
-    if (gone) return discard()
+    if (hasLeft) return discard()
     clip.value = { address, poster: '', thumbnail: '' }
-    hand(dataUrl)
+    onVideo(dataUrl)
     void addThumbnail(video, clip.value)
   }
 
-  /** The video is kept even if there is no thumbnail. */
-  async function addThumbnail(video: FileLocation, made: Clip): Promise<void> {
+  /** Adds a thumbnail to the clip. If that fails, the clip stays without one. */
+  async function addThumbnail(video: FileLocation, newClip: Clip): Promise<void> {
     try {
       const picture = await platform.video.thumbnail(video, 'ReportVideoThumbnail', {
         at: 0.1,
@@ -92,7 +95,7 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
       files.add(picture)
       const thumbnail = await readDataUrl(await platform.files.read(picture))
       const poster = await platform.video.address(picture)
-      if (clip.value === made) clip.value = { ...made, poster, thumbnail }
+      if (clip.value === newClip) clip.value = { ...newClip, poster, thumbnail }
       else remove(picture)
     } catch (error) {
       DebugLog.log(error)
@@ -110,15 +113,15 @@ export function useVideoRecorder(hand: (dataUrl: string) => void): VideoRecorder
   }
 
   onScopeDispose(() => {
-    gone = true
+    hasLeft = true
     discard()
   })
 
   return { clip, progress, obtainVideo, discard }
 }
 
-/** Returns false only if the permission was refused. After an error, the recording itself shows whether it works. */
-async function mayStore(): Promise<boolean> {
+/** Returns false only if the user has refused the permission. After an error, recording is tried anyway. */
+async function canStoreFiles(): Promise<boolean> {
   if (platform.device.platform !== 'Android') return true
   try {
     return await getPermission('storageWriting')

@@ -1,7 +1,7 @@
 import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import { DebugLog } from '@/util/debugLog'
 
-/** Reloads the plant's record. Screens that show its phone number or location don't wait for it. */
+/** Reloads the plant's record in the background, for screens that show its phone number or location. */
 export function requirePlant(): void {
   void useRmcmanufacturerStore().fetchRmcmanufacturer().catch(DebugLog.log)
 }

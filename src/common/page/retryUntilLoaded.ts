@@ -7,16 +7,16 @@ import { MINUTE, useTimedRefresh } from './useTimedRefresh'
  * runs again every minute and as soon as the device is back online. An error response from the service is not retried.
  */
 export function retryUntilLoaded(load: () => Promise<unknown>): () => Promise<void> {
-  let isLost = false
+  let shouldRetry = false
   async function attempt(): Promise<void> {
     try {
       await load()
-      isLost = false
+      shouldRetry = false
     } catch (error) {
-      isLost = hasNoServiceResponse(error)
+      shouldRetry = hasNoServiceResponse(error)
       DebugLog.log(error)
     }
   }
-  useTimedRefresh(attempt, MINUTE, () => isLost)
+  useTimedRefresh(attempt, MINUTE, () => shouldRetry)
   return attempt
 }

@@ -4,12 +4,13 @@ import type { BottomButton } from '@/store/modules/app'
 import { useBusy } from '@/app/useBusy'
 import { finishTyping } from '../form/finishTyping'
 
-/** If it returns a promise, the buttons are disabled until that settles. It needs no catch. */
+/** If it returns a promise, the buttons are disabled until that settles. Failed requests need no `catch`. */
 type Action = () => unknown
 
 /**
- * Returns the bottom buttons of a screen: one for each action or, with `buttons`, those for the record's state. Buttons
- * and actions are matched by title. All buttons are disabled while an action is running.
+ * Creates the buttons below a screen, for the option `bottomButtons` of `useScreen`. `actions` has a function for each
+ * title. By default, each action has a button. If the buttons depend on the record's state, pass them as `buttons`.
+ * While an action is running, all buttons are disabled.
  */
 export function useBottomActions(
   actions: Partial<Record<ButtonTitle, Action>>,
@@ -30,6 +31,7 @@ export function useBottomActions(
     (toValue(buttons) ?? []).map((button) => ({
       ...button,
       func() {
+        // If this tap has made a number field correct its input, the user must tap again.
         if (finishTyping()) return run(() => toValue(actions)[button.title]?.(), button.title)
       },
       loading: isRunning(button.title),

@@ -4,10 +4,10 @@ import { dayFromToday } from '@/util/dateUtil'
 import { onNewDay } from './onNewDay'
 import { useSessionCache } from './useSessionCache'
 
-/** Like `useSessionCache`, but for data that belongs to a day. The value is cleared at midnight. */
+/** Like `useSessionCache`, but for data that belongs to a day. The value expires at midnight. */
 export function useDailyCache<T>(name: string): Ref<T | undefined> {
-  const find = () => useSessionCache<T>(name, () => `${currentSession()} ${dayFromToday()}`)
-  const value = find()
-  onNewDay(() => (value.value = find().value))
+  const getCached = () => useSessionCache<T>(name, () => `${currentSession()} ${dayFromToday()}`)
+  const value = getCached()
+  onNewDay(() => (value.value = getCached().value))
   return value
 }

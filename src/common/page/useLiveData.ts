@@ -4,8 +4,8 @@ import { onActionsFinished } from '@/store/requests/inFlight'
 import { LoadState } from './loadState'
 import { MINUTE, useTimedRefresh } from './useTimedRefresh'
 
-/** Waits for one part of the data. If its request fails, the old value stays, and the refresh counts as failed. */
-export type LoadPart = <P>(asked: Promise<P>, old: P | undefined) => Promise<P | undefined>
+/** Waits for one part of the data. If its request fails, returns the `old` value, and the refresh counts as failed. */
+export type LoadPart = <P>(request: Promise<P>, old: P | undefined) => Promise<P | undefined>
 
 interface LiveData<T> {
   /** The latest data, possibly from an earlier visit. It stays if a refresh fails. */
@@ -20,8 +20,9 @@ interface LiveData<T> {
 }
 
 /**
- * Loads the current work for a home screen or a board, and reloads it after each `period`. If `shown` is cached, a user
- * who comes back first sees the previous data, even offline.
+ * Loads data that changes by itself, for a home screen or a board, and reloads it after each `period`. `load` may
+ * combine several requests: it passes each to `part`, so that one failure does not affect the others. If `shown` is a
+ * cached value, a user who comes back first sees the previous data, even offline.
  */
 export function useLiveData<T extends object>(
   load: (part: LoadPart) => Promise<T>,
@@ -29,23 +30,23 @@ export function useLiveData<T extends object>(
   period = MINUTE,
 ): LiveData<T> {
   const state = ref<LoadState>(LoadState.loading)
-  let amendments = 0
+  let changes = 0
 
   const refreshNow = useTimedRefresh(async () => {
     state.value = LoadState.loading
-    const known = amendments
-    let isWhole = true
-    const part: LoadPart = (asked, old) =>
-      asked.catch((error: unknown) => {
+    const changesBefore = changes
+    let isComplete = true
+    const part: LoadPart = (request, old) =>
+      request.catch((error: unknown) => {
         if (!(error instanceof RequestError)) throw error
-        isWhole = false
+        isComplete = false
         return old
       })
     try {
       const loaded = await load(part)
-      // A load that started before the change would undo it on the screen. The next update includes it.
-      if (known === amendments || !shown.value) shown.value = loaded
-      state.value = isWhole ? LoadState.finished : LoadState.failed
+      // A load that started before a change would undo it on the screen. The next one includes the change.
+      if (changesBefore === changes || !shown.value) shown.value = loaded
+      state.value = isComplete ? LoadState.finished : LoadState.failed
     } catch (error) {
       state.value = LoadState.failed
       throw error
@@ -53,7 +54,7 @@ export function useLiveData<T extends object>(
   }, period)
   void refreshNow()
   // An action started on another screen may still change this data.
-  onActionsFinished(() => refreshNow({ anew: true }))
+  onActionsFinished(() => refreshNow({ force: true }))
 
   return {
     shown,
@@ -62,9 +63,9 @@ export function useLiveData<T extends object>(
       await refreshNow()
       return state.value === LoadState.finished
     },
-    update: () => refreshNow({ anew: true }),
+    update: () => refreshNow({ force: true }),
     applyChange(change) {
-      amendments += 1
+      changes += 1
       if (shown.value) shown.value = change(shown.value)
     },
   }

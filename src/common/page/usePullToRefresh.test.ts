@@ -5,7 +5,7 @@ import KroPullRefresh from './KroPullRefresh.vue'
 /**
  * Simulates a touch at the top of a list and a first movement. Returns whether the list prevents the browser's default.
  */
-function takes(list: Element, right: number, down: number): boolean {
+function preventsDefault(list: Element, right: number, down: number): boolean {
   const touch = (type: string, clientX: number, clientY: number) =>
     Object.assign(new Event(type, { cancelable: true }), { touches: [{ clientX, clientY }] })
   list.dispatchEvent(touch('touchstart', 100, 100))
@@ -16,7 +16,7 @@ function takes(list: Element, right: number, down: number): boolean {
 
 it('a list handles a slow pull from the first movement, and leaves other movements to the browser', () => {
   const { element } = mount(KroPullRefresh, { props: { refresh: async () => true } })
-  expect(takes(element, 0, 2)).toBe(true)
-  expect(takes(element, 0, -2)).toBe(false)
-  expect(takes(element, 2, 1)).toBe(false)
+  expect(preventsDefault(element, 0, 2)).toBe(true)
+  expect(preventsDefault(element, 0, -2)).toBe(false)
+  expect(preventsDefault(element, 2, 1)).toBe(false)
 })

@@ -5,7 +5,7 @@ import { isWideWindow } from '@/util/browser'
 const { loadedStayTime, stayDistance, triggerDistance, failText, ...others } = SharedConstants.TOP_DEFAULT_CONFIG
 const texts = { ...others, failText: '加载失败' }
 
-/** Shown after a refresh that returns no rows. */
+/** Shown if a list has no rows after a refresh. */
 export const NO_ROWS_TEXT = failText
 
 export type PullState = 'idle' | 'pull' | 'trigger' | 'loading' | 'done' | 'fail'
@@ -14,26 +14,26 @@ type Point = Pick<MouseEvent, 'clientX' | 'clientY'>
 /** Movements of fewer pixels are taps. */
 const TAP_TOLERANCE_PX = 6
 
-/** Refreshes a scrolling box when it is pulled down at its top, with a finger or a mouse. */
+/** Refreshes a scrollable element when the user pulls it down at its top, with a finger or a mouse. */
 export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () => Promise<boolean>) {
   const state = ref<PullState>('idle')
   const offset = ref(0)
-  let from: Point | undefined
-  let pause: ReturnType<typeof setTimeout> | undefined
+  let startPoint: Point | undefined
+  let resetTimer: ReturnType<typeof setTimeout> | undefined
 
   function start(point: Point): void {
-    from = state.value === 'idle' && box.value?.scrollTop === 0 ? point : undefined
+    startPoint = state.value === 'idle' && box.value?.scrollTop === 0 ? point : undefined
   }
 
   /** Returns whether the movement pulls the box. The browser's default action must then be prevented. */
   function move({ clientX, clientY }: Point): boolean {
-    if (!from) return false
-    const [right, down] = [clientX - from.clientX, clientY - from.clientY]
+    if (!startPoint) return false
+    const [right, down] = [clientX - startPoint.clientX, clientY - startPoint.clientY]
     if (state.value === 'idle') {
       // An iPhone starts scrolling unless the default action of the first movement is prevented.
       if (Math.max(Math.abs(right), Math.abs(down)) < TAP_TOLERANCE_PX) return down > Math.abs(right)
-      if (down < Math.abs(right)) from = undefined
-      if (!from) return false
+      if (down < Math.abs(right)) startPoint = undefined
+      if (!startPoint) return false
     }
     offset.value = dampPull(Math.max(down, 0))
     state.value = offset.value < triggerDistance ? 'pull' : 'trigger'
@@ -41,16 +41,16 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
   }
 
   async function end(): Promise<void> {
-    from = undefined
-    if (state.value === 'pull') settle()
+    startPoint = undefined
+    if (state.value === 'pull') reset()
     if (state.value !== 'trigger') return
     state.value = 'loading'
     offset.value = stayDistance
     state.value = (await refresh()) ? 'done' : 'fail'
-    pause = setTimeout(settle, loadedStayTime)
+    resetTimer = setTimeout(reset, loadedStayTime)
   }
 
-  function settle(): void {
+  function reset(): void {
     state.value = 'idle'
     offset.value = 0
   }
@@ -62,7 +62,7 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
   function onTouchMove(event: TouchEvent): void {
     const [touch] = event.touches
     // If the event is not cancelable, the browser is already scrolling, so this can't become a pull.
-    if (!event.cancelable) from = undefined
+    if (!event.cancelable) startPoint = undefined
     else if (touch && move(touch)) event.preventDefault()
   }
 
@@ -79,8 +79,8 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
     window.removeEventListener('mousemove', onMouseMove)
     // The click that follows a pull must not open the row under it.
     if (state.value === 'pull' || state.value === 'trigger') {
-      window.addEventListener('click', swallow, { capture: true, once: true })
-      setTimeout(() => window.removeEventListener('click', swallow, { capture: true }))
+      window.addEventListener('click', blockClick, { capture: true, once: true })
+      setTimeout(() => window.removeEventListener('click', blockClick, { capture: true }))
     }
     void end()
   }
@@ -104,7 +104,7 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
     box.value?.addEventListener('mousedown', onMouseDown)
   })
   onBeforeUnmount(() => {
-    clearTimeout(pause)
+    clearTimeout(resetTimer)
     window.removeEventListener('mousemove', onMouseMove)
     window.removeEventListener('mouseup', onMouseUp)
   })
@@ -119,12 +119,12 @@ function startsTextSelection({ target }: Event): boolean {
   return [...target.childNodes].some((node) => node instanceof Text && node.data.trim())
 }
 
-/** Follows the finger up to the trigger distance, then only at a third of its speed. */
+/** Returns how far the content moves: as far as the finger up to the trigger distance, then only a third as fast. */
 function dampPull(distance: number): number {
   return distance <= triggerDistance ? distance : triggerDistance + (distance - triggerDistance) / 3
 }
 
-function swallow(event: Event): void {
+function blockClick(event: Event): void {
   event.stopPropagation()
   event.preventDefault()
 }

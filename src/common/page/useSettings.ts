@@ -8,20 +8,20 @@ import { withLoadingOverlay } from './withLoadingOverlay'
 export interface ScreenSettings<Settings> {
   /** The plant's settings, or the defaults until these have loaded. */
   readonly now: Settings
-  /** For actions that must not use the defaults. Rejects if the settings can't be loaded. */
+  /** Loads the settings if necessary, for actions that must not use the defaults. Rejects if that fails. */
   known: () => Promise<Settings>
-  /** For actions that must always work. Loads the settings if necessary, and uses the defaults if that fails. */
+  /** Loads the settings if necessary, for actions that must always work. Returns the defaults if that fails. */
   loadOrUseDefaults: () => Promise<Settings>
 }
 
-/** Loads the plant's settings for a screen, with retries. `made` may be cached from the last visit. */
+/** Loads the plant's settings for a screen, with retries. `loaded` may be a cached value of the last visit. */
 export function useSettings<Settings extends Record<string, unknown>>(
   groups: string[],
   defaults: Settings,
-  made: Ref<Settings | undefined> = shallowRef(),
+  loaded: Ref<Settings | undefined> = shallowRef(),
 ): ScreenSettings<Settings> {
-  const load = singleFlight(async () => (made.value = await fetchSettings(groups, defaults)))
-  void retryUntilLoaded(load)()
+  const loadSettings = singleFlight(async () => (loaded.value = await fetchSettings(groups, defaults)))
+  void retryUntilLoaded(loadSettings)()
   function fallBackToDefaults(error: unknown): Settings {
     // The user has left the screen, so the action must not continue.
     if (error instanceof Abandoned) throw error
@@ -29,11 +29,11 @@ export function useSettings<Settings extends Record<string, unknown>>(
   }
   return {
     get now() {
-      return made.value ?? defaults
+      return loaded.value ?? defaults
     },
-    known: async () => made.value ?? load(),
+    known: async () => loaded.value ?? loadSettings(),
     async loadOrUseDefaults() {
-      return made.value ?? withLoadingOverlay('正在处理', load).catch(fallBackToDefaults)
+      return loaded.value ?? withLoadingOverlay('正在处理', loadSettings).catch(fallBackToDefaults)
     },
   }
 }

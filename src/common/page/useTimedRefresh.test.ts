@@ -6,9 +6,9 @@ import { useTimedRefresh } from './useTimedRefresh'
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
 
-function screenWith(refresh: () => Promise<unknown>, needed?: () => boolean) {
+function screenWith(refresh: () => Promise<unknown>, isNeeded?: () => boolean) {
   const component = defineComponent({
-    setup: () => ({ refreshNow: useTimedRefresh(refresh, 10_000, needed) }),
+    setup: () => ({ refreshNow: useTimedRefresh(refresh, 10_000, isNeeded) }),
     render: () => null,
   })
   return mount(component)
@@ -31,14 +31,14 @@ it('waits for a slow refresh, continues after a failed one, and stops when the u
 
   screen.unmount()
   await vi.advanceTimersByTimeAsync(60_000)
-  void screen.vm.refreshNow({ anew: true })
+  void screen.vm.refreshNow({ force: true })
   expect(refresh).toHaveBeenCalledTimes(2)
 })
 
 it('pauses while the page is hidden or no refresh is needed', async () => {
-  let needed = true
+  let isNeeded = true
   const refresh = vi.fn(async () => undefined)
-  screenWith(refresh, () => needed)
+  screenWith(refresh, () => isNeeded)
 
   show(false)
   await vi.advanceTimersByTimeAsync(60_000)
@@ -47,10 +47,10 @@ it('pauses while the page is hidden or no refresh is needed', async () => {
   await vi.advanceTimersByTimeAsync(0)
   expect(refresh).toHaveBeenCalledTimes(1)
 
-  needed = false
+  isNeeded = false
   await vi.advanceTimersByTimeAsync(30_000)
   expect(refresh).toHaveBeenCalledTimes(1)
-  needed = true
+  isNeeded = true
   await vi.advanceTimersByTimeAsync(10_000)
   expect(refresh).toHaveBeenCalledTimes(2)
 })
@@ -69,8 +69,8 @@ it('refreshes again after a change that happened during a refresh', async () => 
   const refresh = vi.fn(() => new Promise<void>((done) => setTimeout(done, 1000)))
   const { vm } = screenWith(refresh)
   void vm.refreshNow()
-  void vm.refreshNow({ anew: true })
-  void vm.refreshNow({ anew: true })
+  void vm.refreshNow({ force: true })
+  void vm.refreshNow({ force: true })
   expect(refresh).toHaveBeenCalledTimes(1)
   await vi.advanceTimersByTimeAsync(2500)
   expect(refresh).toHaveBeenCalledTimes(2)

@@ -5,28 +5,28 @@ import { remainingWait } from '@/util/remainingWait'
 export const MINUTE = 60_000
 
 /**
- * Repeats a refresh while the screen is open and visible, and as soon as the device is back online. Only one refresh
- * runs at a time.
+ * Repeats a refresh while the screen is open and visible, and as soon as the device is back online. The first refresh
+ * starts after one period. Only one runs at a time.
  *
  * Returns a function that refreshes immediately and restarts the period. If a refresh is already running, it waits for
- * that one. With `anew`, it then starts another, because the user has just changed something.
+ * that one. With `force`, it then starts another, because the running one may have missed the user's latest change.
  */
 export function useTimedRefresh(
   refresh: () => Promise<unknown>,
   /** Milliseconds from the end of one refresh to the next. */
   period: number,
-  /** While it returns false, refreshes are skipped. */
-  needed: () => boolean = () => true,
-): (options?: { anew?: boolean }) => Promise<void> {
+  /** While this returns false, refreshes are skipped. */
+  isNeeded: () => boolean = () => true,
+): (options?: { force?: boolean }) => Promise<void> {
   let running: Promise<void> | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
   let lastEnd = Date.now()
-  let alive = true
+  let isOpen = true
 
-  async function refreshNow({ anew = false } = {}): Promise<void> {
-    if (anew) await running
+  async function refreshNow({ force = false } = {}): Promise<void> {
+    if (force) await running
     // The user may have left this screen meanwhile, and its records must not replace those of the next one.
-    if (!alive) return
+    if (!isOpen) return
     running ??= run().finally(() => (running = undefined))
     await running
   }
@@ -36,41 +36,41 @@ export function useTimedRefresh(
     // The failed request has shown its own message, and the next refresh may succeed.
     await refresh().catch(DebugLog.log)
     lastEnd = Date.now()
-    wait()
+    scheduleNext()
   }
 
-  function wait(): void {
+  function scheduleNext(): void {
     clearTimeout(timer)
-    if (alive && !document.hidden) timer = setTimeout(tick, remainingWait(lastEnd, period, Date.now()))
+    if (isOpen && !document.hidden) timer = setTimeout(refreshIfNeeded, remainingWait(lastEnd, period, Date.now()))
   }
 
-  function tick(): void {
-    if (needed()) return void refreshNow()
+  function refreshIfNeeded(): void {
+    if (isNeeded()) return void refreshNow()
     lastEnd = Date.now()
-    wait()
+    scheduleNext()
   }
 
-  function look(): void {
-    if (!running) wait()
+  function onVisibilityChange(): void {
+    if (!running) scheduleNext()
   }
 
   /** Refreshes immediately when the device is back online, because the last refresh may have failed. */
-  async function catchUp(): Promise<void> {
+  async function onOnline(): Promise<void> {
     await running
     lastEnd = 0
-    wait()
+    scheduleNext()
   }
 
   onMounted(() => {
-    document.addEventListener('visibilitychange', look)
-    window.addEventListener('online', catchUp)
-    wait()
+    document.addEventListener('visibilitychange', onVisibilityChange)
+    window.addEventListener('online', onOnline)
+    scheduleNext()
   })
   onBeforeUnmount(() => {
-    alive = false
+    isOpen = false
     clearTimeout(timer)
-    document.removeEventListener('visibilitychange', look)
-    window.removeEventListener('online', catchUp)
+    document.removeEventListener('visibilitychange', onVisibilityChange)
+    window.removeEventListener('online', onOnline)
   })
   return refreshNow
 }

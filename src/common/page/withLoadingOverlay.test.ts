@@ -6,17 +6,17 @@ import { withLoadingOverlay } from './withLoadingOverlay'
 useShell()
 
 it('covers the screen until the latest task is done', async () => {
-  const ends: (() => void)[] = []
-  const wait = () => withLoadingOverlay('正在处理', () => new Promise<void>((end) => ends.push(end)))
-  const covered = () => useAppStore().getIsShowLoading
+  const resolvers: (() => void)[] = []
+  const startTask = () => withLoadingOverlay('正在处理', () => new Promise<void>((end) => resolvers.push(end)))
+  const isCovered = () => useAppStore().getIsShowLoading
 
-  const first = wait()
-  expect(covered()).toBe(true)
-  const second = wait()
-  ends[0]?.()
+  const first = startTask()
+  expect(isCovered()).toBe(true)
+  const second = startTask()
+  resolvers[0]?.()
   await first
-  expect(covered()).toBe(true)
-  ends[1]?.()
+  expect(isCovered()).toBe(true)
+  resolvers[1]?.()
   await second
-  expect(covered()).toBe(false)
+  expect(isCovered()).toBe(false)
 })

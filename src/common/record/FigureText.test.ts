@@ -6,7 +6,7 @@ it.each([
   ['发货1628方150车', ['1,628', '150']],
   ['12月 折C30总胶:370.5', ['370.5']],
   ['3月24号 1号线发3车', ['3']],
-])('shows the quantities in "%s" in bold, but not dates and names', (text, figures) => {
-  const stressed = mount(FigureText, { props: { text } }).findAll('b')
-  expect(stressed.map((figure) => figure.text())).toEqual(figures)
+])('shows the quantities in "%s" in bold, but not dates and names', (text, quantities) => {
+  const boldTexts = mount(FigureText, { props: { text } }).findAll('b')
+  expect(boldTexts.map((element) => element.text())).toEqual(quantities)
 })

@@ -19,39 +19,39 @@ interface Task {
   trucks: number
 }
 
-it.each<[now: Partial<Task> | Error, says: string | undefined]>([
+it.each<[response: Partial<Task> | Error, message: string | undefined]>([
   [{}, undefined],
   [{ trucks: 4 }, undefined],
   [{ volume: 50 }, '任务已变更，请核对后再提交'],
   [{ volume: 50, state: 'done' }, '状态已变更，请查看最新状态'],
   [new Error('refused'), undefined],
-])('if the record has changed by %j since the tap, shows the message %j', async (now, says) => {
+])('if the check reads %s, the user sees the message %s', async (response, message) => {
   const task = shallowRef<Task>()
-  const answers = [{ state: 'new', volume: 96, trucks: 3 }, now]
+  const responses = [{ state: 'new', volume: 96, trucks: 3 }, response]
   async function load() {
-    const answer = answers.shift() ?? {}
-    if (answer instanceof Error) throw answer
-    task.value = { ...task.value, ...answer } as Task
+    const next = responses.shift() ?? {}
+    if (next instanceof Error) throw next
+    task.value = { ...task.value, ...next } as Task
   }
   const record = effectScope().run(() => useRecord({ load, held: () => task.value }))
   if (!record) throw new Error('no record')
   await Promise.resolve()
 
-  const getVisibleFields = ({ state, volume }: Task) => ({ state, volume })
-  const isHeldBack = says !== undefined || now instanceof Error
-  expect(await confirmUnchanged(record, '任务', getVisibleFields)).toBe(!isHeldBack)
+  const getComparedFields = ({ state, volume }: Task) => ({ state, volume })
+  const isStopped = message !== undefined || response instanceof Error
+  expect(await confirmUnchanged(record, '任务', getComparedFields)).toBe(!isStopped)
   const { visible, text } = useAppStore().getSnackBar
-  expect(visible ? text : undefined).toBe(says)
-  expect(await confirmUnchanged(record, '任务', getVisibleFields)).toBe(true)
+  expect(visible ? text : undefined).toBe(message)
+  expect(await confirmUnchanged(record, '任务', getComparedFields)).toBe(true)
 })
 
-it('stops the action if the record changes while the user is asked, even if the screen already shows the change', async () => {
+it('stops the action if the record changes during the question, even if the screen already shows the change', async () => {
   const record = { held: { volume: 96 }, refresh: () => Promise.resolve(true) }
-  const agrees = () => {
+  const askToConfirm = () => {
     record.held = { volume: 120 }
     return Promise.resolve(true)
   }
-  expect(await confirmUnchanged(record, '任务', (task) => task, agrees)).toBe(false)
+  expect(await confirmUnchanged(record, '任务', (task) => task, askToConfirm)).toBe(false)
   expect(useAppStore().getSnackBar.text).toBe('任务已变更，请核对后再提交')
 })
 
@@ -71,7 +71,8 @@ it('does not report a user’s own change as a conflict if that change got no re
   )
   if (!record) throw new Error('no record')
   await record.refresh()
-  const decide = () => confirmUnchanged(record, '订单', ({ constructionSite, slump }) => ({ constructionSite, slump }))
+  const confirmAction = () =>
+    confirmUnchanged(record, '订单', ({ constructionSite, slump }) => ({ constructionSite, slump }))
   const changeWithoutResponse = async (constructionSite: string) => {
     server.fail({ path: pathOf('PRD_TASK_URL'), status: 504, done: true, times: 1 })
     server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
@@ -80,39 +81,42 @@ it('does not report a user’s own change as a conflict if that change got no re
   const { constructionSite, slump } = order
   await changeWithoutResponse('3层梁')
   order.slump = 205
-  expect(await decide()).toBe(false)
+  expect(await confirmAction()).toBe(false)
   expect(record.former).toMatchObject({ constructionSite, slump })
   await expect.poll(() => useAppStore().getSnackBar.text).toBe('先前的提交已成功，本次未生效，请查看最新状态')
-  expect(await decide()).toBe(true)
+  expect(await confirmAction()).toBe(true)
   order.slump = 175
-  expect(await decide()).toBe(false)
+  expect(await confirmAction()).toBe(false)
   expect(useAppStore().getSnackBar.text).toBe('订单已变更，请核对后再提交')
 })
 
 it('stops the action if the user edits the form during the check', async () => {
   const form = effectScope().run(() => useForm({ volume: 20 }, () => ({})))
   if (!form) throw new Error('no form')
-  const typed = ['15', '150']
+  const inputs = ['15', '150']
   const record = {
     held: { state: 'new' },
     refresh: async () => {
-      form.values.volume = Number(typed.shift() ?? form.values.volume)
+      form.values.volume = Number(inputs.shift() ?? form.values.volume)
       return true
     },
   }
-  const decide = () => confirmUnchanged(record, '任务', (task) => task)
-  expect([await decide(), await decide()]).toEqual([false, false])
+  const confirmAction = () => confirmUnchanged(record, '任务', (task) => task)
+  expect([await confirmAction(), await confirmAction()]).toEqual([false, false])
   expect(useAppStore().getSnackBar.text).toBe('填写内容已变更，请核对后再提交')
-  expect([await decide(), form.values.volume]).toEqual([true, 150])
+  expect([await confirmAction(), form.values.volume]).toEqual([true, 150])
 })
 
-it.each([() => Promise.resolve(true), () => Promise.reject(new Abandoned())])(
-  'tells a user who leaves the screen during the check that nothing was sent',
-  async (read) => {
+it.each([
+  ['succeeds', () => Promise.resolve(true)],
+  ['is abandoned', () => Promise.reject(new Abandoned())],
+])(
+  'tells a user who leaves the screen during the check that nothing was sent, even if the check %s',
+  async (_, reload) => {
     const held = { state: 'new' }
     const refresh = () => {
       leaveScreen()
-      return read()
+      return reload()
     }
     expect(await confirmUnchanged({ held, refresh }, '任务', (task) => task).catch(() => false)).toBe(false)
     expect(useAppStore().getSnackBar.text).toBe('您离开时任务还在核对，没有提交')
@@ -122,13 +126,16 @@ it.each([() => Promise.resolve(true), () => Promise.reject(new Abandoned())])(
 it.each([
   [true, '您离开时任务还在核对，没有提交'],
   [false, undefined],
-])('if the user leaves the screen during the question and answers %s, they see the message %s', async (yes, says) => {
-  const record = { held: { state: 'new' }, refresh: () => Promise.resolve(true) }
-  const agrees = async () => {
-    leaveScreen()
-    return yes
-  }
-  expect(await confirmUnchanged(record, '任务', (task) => task, agrees)).toBe(false)
-  const { visible, text } = useAppStore().getSnackBar
-  expect(visible ? text : undefined).toBe(says)
-})
+])(
+  'if the user leaves the screen during the question and answers %s, they see the message %s',
+  async (answer, message) => {
+    const record = { held: { state: 'new' }, refresh: () => Promise.resolve(true) }
+    const askToConfirm = async () => {
+      leaveScreen()
+      return answer
+    }
+    expect(await confirmUnchanged(record, '任务', (task) => task, askToConfirm)).toBe(false)
+    const { visible, text } = useAppStore().getSnackBar
+    expect(visible ? text : undefined).toBe(message)
+  },
+)

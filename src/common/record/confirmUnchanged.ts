@@ -8,50 +8,51 @@ import type { ShownRecord } from './useRecord'
 
 /**
  * Reloads a record before the user's action on it is sent, so that the action doesn't overwrite changes that the user
- * has not seen. Resolves to false if the request fails, or if the record or the user's input has changed since the tap.
- * The user then sees a message and the new values, and can tap again.
+ * has not seen. Resolves to true if the action may be sent, and to false if the request fails, or if the record or the
+ * user's input has changed since the tap. The user then sees a message and the new values, and can tap again.
  *
- * `getVisibleFields` returns the fields to compare. It leaves out fields that change by themselves, such as the trucks
- * on their way.
+ * `getComparedFields` returns the fields on which the user's decision is based. Leave out fields that change by
+ * themselves, such as the trucks on their way.
  *
- * `agrees` asks the user for confirmation before the record is reloaded. `getVisibleFields` must then include the
- * fields that the question mentions. Do everything that takes time in `agrees`, because the record may change again
+ * `askToConfirm` asks the user for confirmation before the record is reloaded. The compared fields must then include
+ * those that the question mentions. Do everything that takes time in this function, because the record may change again
  * after the check.
  */
 export async function confirmUnchanged<T extends object>(
   record: Pick<ShownRecord<T>, 'held' | 'refresh' | 'former'>,
   name: string,
-  getVisibleFields: (held: T) => { state?: string; [part: string]: unknown },
-  agrees?: (seen: T) => boolean | Promise<boolean>,
+  getComparedFields: (record: T) => { state?: string; [part: string]: unknown },
+  askToConfirm?: (record: T) => boolean | Promise<boolean>,
 ): Promise<boolean> {
-  const look = () => record.held && getVisibleFields(record.held)
-  const [known, seen, isInputUnchanged] = [record.held, getCopy(look()), snapshotTrackedInput()]
-  const [isSignedIn, isHere] = [captureContext({}), captureContext({ ofScreen: true })]
-  let isDecided = true
+  const readFields = () => record.held && getComparedFields(record.held)
+  const [seenRecord, seenFields, isInputUnchanged] = [record.held, getCopy(readFields()), snapshotTrackedInput()]
+  const [isSameSession, isSameScreen] = [captureContext({}), captureContext({ ofScreen: true })]
+  let isConfirmed = true
 
   async function isUnchanged(): Promise<boolean> {
     if (!(await record.refresh())) return false
-    const now = look()
-    if (isSame(seen, now)) return true
-    record.former = known
-    if (now && seen?.state === now.state) notifyRecordChanged(name)
+    const fields = readFields()
+    if (isSame(seenFields, fields)) return true
+    record.former = seenRecord
+    if (fields && seenFields?.state === fields.state) notifyRecordChanged(name)
     else notifyConflict()
     return false
   }
 
   try {
-    isDecided = (await confirmEarlierCreates()) && (!known || !agrees || (await agrees(known)))
-    if (!isDecided) return false
+    isConfirmed = (await confirmEarlierCreates()) && (!seenRecord || !askToConfirm || (await askToConfirm(seenRecord)))
+    if (!isConfirmed) return false
     record.former = undefined
     if (!(await isUnchanged())) return false
     if (!isInputUnchanged()) notify('填写内容已变更，请核对后再提交', 'info')
-    return isInputUnchanged() && isHere()
+    return isInputUnchanged() && isSameScreen()
   } finally {
-    // Tell a user who has left the screen without answering no that nothing was sent.
-    if (isDecided && isSignedIn() && !isHere()) notify(`您离开时${name}还在核对，没有提交`, 'info')
+    // If the user has left the screen meanwhile, tell them that nothing was sent, unless they have just answered no.
+    if (isConfirmed && isSameSession() && !isSameScreen()) notify(`您离开时${name}还在核对，没有提交`, 'info')
   }
 }
 
+/** Asks the user to check the record, because another user has changed it. */
 export function notifyRecordChanged(name: string): void {
   void notifyUnlessApplied(`${name}已变更，请核对后再提交`)
 }

@@ -15,17 +15,17 @@ it('does not reload the record after the user has left its screen', async () => 
 })
 
 it('shows the fields from the list until the record has loaded, but allows no actions on them', async () => {
-  let refuse = () => {}
-  const answer = new Promise<never>((_, reject) => (refuse = () => reject(new Error('refused'))))
+  let rejectRequest = () => {}
+  const response = new Promise<never>((_, reject) => (rejectRequest = () => reject(new Error('refused'))))
   const record = effectScope().run(() =>
     useRecord({
-      load: () => answer,
+      load: () => response,
       held: (): { name: string } | undefined => undefined,
       known: () => ({ name: 'listed' }),
     }),
   )
   expect([record?.shown?.name, record?.held]).toEqual(['listed', undefined])
-  refuse()
+  rejectRequest()
   await vi.waitFor(() => expect(record?.state).toBe(LoadState.failed))
   expect([record?.shown?.name, record?.held]).toEqual(['listed', undefined])
 })
@@ -36,30 +36,30 @@ it('reloads the record after a failed action', async () => {
   const load = async () => (task.value = { state: states.shift() ?? '' })
   const record = effectScope().run(() => useRecord({ load, held: () => ({ task: task.value }) }))
   if (!record) throw new Error('no record')
-  const begin = bindToRecord(
+  const startTask = bindToRecord(
     record,
     ({ task }) => task,
   )(() => Promise.reject(new RequestError('Network Error', 'task:')))
-  await expect(begin()).rejects.toThrow('Network Error')
+  await expect(startTask()).rejects.toThrow('Network Error')
   expect(record.held?.task.state).toBe('begun')
 })
 
-const LOST = new RequestError('Network Error', 'task:')
-/** Like `LOST`, but the store also removes the record. */
-const GONE = new RequestError('Network Error', 'task:')
-const REFUSED = new RequestError('refused', 'task:', { status: 400, statusText: '', data: { message: 'no' } })
+const NO_RESPONSE = new RequestError('Network Error', 'task:')
+/** Like `NO_RESPONSE`, but the store has also removed the record. */
+const REMOVED = new RequestError('Network Error', 'task:')
+const REJECTED = new RequestError('refused', 'task:', { status: 400, statusText: '', data: { message: 'no' } })
 
 it.each([
-  ['is requested again if there was no response', [LOST, undefined], 2],
-  ['is not requested again if the service has rejected the request', [REFUSED, undefined], 1],
-  ['is not requested again if only a later refresh got no response', [undefined, LOST, undefined], 2],
-  ['is requested again if the failed refresh has removed it from the store', [undefined, GONE, undefined], 3],
-])('when the device is back online, a record %s', async (_, answers, reads) => {
-  const left = [...answers]
+  ['is requested again if there was no response', [NO_RESPONSE, undefined], 2],
+  ['is not requested again if the service has rejected the request', [REJECTED, undefined], 1],
+  ['is not requested again if only a later refresh got no response', [undefined, NO_RESPONSE, undefined], 2],
+  ['is requested again if the failed refresh has removed it from the store', [undefined, REMOVED, undefined], 3],
+])('when the device is back online, a record %s', async (_, results, requestCount) => {
+  const nextResults = [...results]
   const task = shallowRef<object>()
   const load = vi.fn(async () => {
-    const failure = left.shift()
-    if (failure === GONE) task.value = undefined
+    const failure = nextResults.shift()
+    if (failure === REMOVED) task.value = undefined
     if (failure) throw failure
     task.value = {}
   })
@@ -68,16 +68,16 @@ it.each([
   const screen = mount({ setup, render: () => null })
   onTestFinished(() => screen.unmount())
   await vi.waitFor(() => expect(records[0]?.state).not.toBe(LoadState.loading))
-  if (!answers[0]) await records[0]?.refresh()
+  if (!results[0]) await records[0]?.refresh()
   window.dispatchEvent(new Event('online'))
-  await new Promise((pass) => setTimeout(pass, 50))
-  expect(load).toHaveBeenCalledTimes(reads)
+  await new Promise((resolve) => setTimeout(resolve, 50))
+  expect(load).toHaveBeenCalledTimes(requestCount)
 })
 
-it('waits a minute after a timeout before it retries, so that the user can tap 重试', async () => {
+it('waits a minute after a timeout before it retries, so that the user has time to tap 重试', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const load = vi.fn(() => new Promise((_, reject) => setTimeout(() => reject(LOST), 60_050)))
+  const load = vi.fn(() => new Promise((_, reject) => setTimeout(() => reject(NO_RESPONSE), 60_050)))
   const screen = mount({ setup: () => void useRecord({ load, held: () => undefined }), render: () => null })
   onTestFinished(() => screen.unmount())
   await vi.advanceTimersByTimeAsync(120_000)

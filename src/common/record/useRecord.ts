@@ -7,18 +7,18 @@ import { LoadState } from '../page/loadState'
 import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
 
 interface RecordSource<T extends object, K extends object> {
-  /** Loads the record into the store. A failed request shows its own message. */
+  /** Loads the record, usually into the store. A failed request shows its own message. */
   load: () => Promise<unknown>
-  /** The record in the store; undefined if there is none or a different one. */
+  /** Returns the loaded record; undefined if there is none, or if the store contains a different one. */
   held: () => T | undefined
-  /** The record's fields from the previous list, shown until the record has loaded. */
+  /** Returns the fields that the previous list has loaded. They are shown until the record itself has loaded. */
   known?: () => K | undefined
 }
 
 export interface ShownRecord<T extends object, K extends object = T> {
-  /** The current record, on which the user can act. */
+  /** The loaded record, on which the user can act. */
   readonly held: T | undefined
-  /** The displayed record. After a failed refresh, this is still the old one. */
+  /** The record to display: at first the fields from the list, and after a failed refresh still the old record. */
   readonly shown: T | K | undefined
   readonly state: LoadState
   /** The record as the user saw it, if `confirmUnchanged` has stopped an action because the record has changed. */
@@ -27,38 +27,41 @@ export interface ShownRecord<T extends object, K extends object = T> {
   refresh: () => Promise<boolean>
 }
 
-/** Loads the record of a detail screen. `refresh` reloads it, for example when the user pulls the page down. */
+/**
+ * Loads the record of a detail screen when the screen opens. `RecordPage` displays the result. Use `bindToRecord` and
+ * `confirmUnchanged` for the user's actions on the record.
+ */
 export function useRecord<T extends object, K extends object = T>(source: RecordSource<T, K>): ShownRecord<T, K> {
   const held = computed(source.held)
-  const last = computed<T | undefined>((before) => held.value ?? before)
+  const lastLoaded = computed<T | undefined>((previous) => held.value ?? previous)
   const state = ref<LoadState>(LoadState.loading)
-  const shown = computed(() => last.value ?? source.known?.())
+  const shown = computed(() => lastLoaded.value ?? source.known?.())
   const former = shallowRef<T>()
-  let newest = 0
-  let left = false
-  let isLost = false
-  onScopeDispose(() => (left = true))
+  let latestRequest = 0
+  let hasLeft = false
+  let shouldRetry = false
+  onScopeDispose(() => (hasLeft = true))
 
   async function refresh(): Promise<boolean> {
     // The user may have opened another record meanwhile, which this one must not replace.
-    if (left) return false
-    const mine = ++newest
+    if (hasLeft) return false
+    const request = ++latestRequest
     state.value = LoadState.loading
-    isLost = false
-    let isRead = false
+    shouldRetry = false
+    let isLoaded = false
     try {
       await source.load()
-      isRead = held.value !== undefined
+      isLoaded = held.value !== undefined
     } catch (error) {
-      isLost = hasNoServiceResponse(error)
+      shouldRetry = hasNoServiceResponse(error)
       if (!(error instanceof Abandoned)) DebugLog.log(error)
     }
     // An older load must not change the state of a newer one.
-    if (mine === newest) state.value = isRead ? LoadState.finished : LoadState.failed
-    return isRead
+    if (request === latestRequest) state.value = isLoaded ? LoadState.finished : LoadState.failed
+    return isLoaded
   }
   // Only a missing record is retried. A loaded one must not change while the user may be deciding about it.
-  void useTimedRefresh(refresh, MINUTE, () => isLost && !held.value)()
+  void useTimedRefresh(refresh, MINUTE, () => shouldRetry && !held.value)()
   // An action started on the previous screen may still change this record.
   onActionsFinished(refresh)
 
@@ -66,17 +69,17 @@ export function useRecord<T extends object, K extends object = T>(source: Record
 }
 
 /**
- * Binds actions to a part of the record. They do nothing if the record is no longer in the store, even if it is still
- * displayed. If an action fails, the record is reloaded, because another user may have changed it, or because the
- * action may have succeeded although there was no response.
+ * Returns a function that binds actions to the record: they are called with the result of `getPart`, and do nothing if
+ * the record has failed to reload, even if the old one is still displayed. If an action fails, the record is reloaded,
+ * because another user may have changed it, or because the action may have succeeded although there was no response.
  */
 export function bindToRecord<T extends object, P>(
   record: Pick<ShownRecord<T>, 'held' | 'refresh'>,
-  part: (held: T) => P,
+  getPart: (record: T) => P,
 ) {
-  return (act: (part: P) => unknown) => async () => {
+  return (action: (part: P) => unknown) => async () => {
     try {
-      if (record.held) await act(part(record.held))
+      if (record.held) await action(getPart(record.held))
     } catch (error) {
       if (error instanceof RequestError) void record.refresh()
       throw error

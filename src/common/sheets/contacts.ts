@@ -11,12 +11,14 @@ export interface Contact {
   mobileNo?: string
 }
 
-/** Returns the scheduler on duty, at the user's own plant by default. */
+/** Returns the scheduler on duty at a plant, by default at the user's own; an empty list until the plant has loaded. */
 export function dutyScheduler(plant: TenantInfo | undefined = useRmcmanufacturerStore().getRmcmanufacturer): Contact[] {
   return plant ? [{ name: plant.tenantName, role: '值班调度', mobileNo: plant.schedulerTel }] : []
 }
 
-/** Returns the people with a phone number. A repeated number keeps its first position, with the last name and role. */
+/**
+ * Returns the people with a phone number, each number only once: at its first position, with the last name and role.
+ */
 export function getCallableContacts(people: readonly Contact[]): Contact[] {
   const byNumber = new Map(people.map((person) => [person.mobileNo, person]))
   return [...byNumber.values()].filter((person) => person.mobileNo)
@@ -25,12 +27,12 @@ export function getCallableContacts(people: readonly Contact[]): Contact[] {
 /** Returns the people responsible for an order's site, except the user. */
 export function siteContacts(
   { constructionManager, prdTaskWorker }: Order,
-  me: Pick<UserInfo, 'mobileNo'> | undefined,
+  user: Pick<UserInfo, 'mobileNo'> | undefined,
 ): Contact[] {
   const managers = (constructionManager ?? []).flatMap(({ managerUser }) => managerUser ?? [])
   const workers = (prdTaskWorker ?? []).flatMap(({ memberUser }) => memberUser ?? [])
   return [
     ...managers.map((person) => ({ ...person, role: '施工经理' })),
     ...workers.map((person) => ({ ...person, role: '施工员' })),
-  ].filter(({ mobileNo }) => mobileNo !== me?.mobileNo)
+  ].filter(({ mobileNo }) => mobileNo !== user?.mobileNo)
 }
