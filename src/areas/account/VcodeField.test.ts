@@ -14,14 +14,14 @@ const opened = useShell()
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] }))
 afterEach(() => void vi.useRealTimers())
 
-/** Taps the button that requests a code. Returns a function that reads its label and whether it is disabled. */
+/** Taps the button that requests a code twice. Returns a function that reads its label and whether it is disabled. */
 async function request(mobileNo: string) {
-  let answer: Promise<unknown> | undefined
-  const send = () => (answer = sendVcode(mobileNo))
+  let response: Promise<unknown> | undefined
+  const send = () => (response = sendVcode(mobileNo))
   const button = mount(VcodeField, { props: { field: plainField('验证码'), modelValue: '', send } }).get('button')
   void button.trigger('click')
   await button.trigger('click')
-  await answer?.catch(() => undefined)
+  await response?.catch(() => undefined)
   await flushPromises()
   return async (wait = 0) => {
     await vi.advanceTimersByTimeAsync(wait)

@@ -6,14 +6,14 @@ import { findConnectionMessage } from '@/store/requests/tips'
 import { notify } from '@/store/notify'
 import { showAlert } from '@/ui/alert'
 
-/** User whose last password change got no response. The new password may be valid already. */
+/** ID of the user whose last password change got no response. The new password may be valid already. */
 let unconfirmedUserID: string | undefined
 
 /** Saves a new password and returns the outcome. If it fails, the user has already been told why. */
-export async function savePassword(data: NewPassword): Promise<'saved' | 'refused' | 'code refused'> {
+export async function savePassword(data: NewPassword): Promise<'saved' | 'failed' | 'code refused'> {
   const login = useLoginStore()
-  // A request that is sent while offline can't reach the server.
-  const mayArrive = navigator.onLine
+  // A request that is sent while the device is offline can't have changed the password.
+  const wasOnline = navigator.onLine
   try {
     await login.updateUserPwd({ id: login.getUserId, data })
     unconfirmedUserID = undefined
@@ -23,13 +23,13 @@ export async function savePassword(data: NewPassword): Promise<'saved' | 'refuse
     const reason = reasonOf(error)
     const failure = `密码修改失败${reason && `原因：${reason}`}`
     if (error.hasNoServiceResponse) {
-      if (mayArrive) unconfirmedUserID = login.getUserId
-      notify(mayArrive ? '没有收到回复，密码可能已经修改，请再次提交' : failure)
-      return 'refused'
+      if (wasOnline) unconfirmedUserID = login.getUserId
+      notify(wasOnline ? '没有收到回复，密码可能已经修改，请再次提交' : failure)
+      return 'failed'
     }
     const hint = unconfirmedUserID === login.getUserId ? '，上次提交的新密码可能已经生效' : ''
     showAlert({ title: '设置新密码', message: failure + hint, kind: 'error', closesAfter: 3000 })
-    return error.serverMessage.startsWith('verification code') ? 'code refused' : 'refused'
+    return error.serverMessage.startsWith('verification code') ? 'code refused' : 'failed'
   }
 }
 

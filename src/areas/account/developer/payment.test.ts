@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { signed } from './payment'
+import { addSignature } from './payment'
 
 it('signs the fields sorted by name, followed by the key', () => {
   // The example from the payment service's documentation.
@@ -10,5 +10,5 @@ it('signs the fields sorted by name, followed by the key', () => {
     body: 'test',
     nonce_str: 'ibuaiVcKdpRxkhJA',
   }
-  expect(signed(order, '192006250b4c09247ec02edce69f6a2d').sign).toBe('9A0A8659F005D6984697E2CA0A9CF3B7')
+  expect(addSignature(order, '192006250b4c09247ec02edce69f6a2d').sign).toBe('9A0A8659F005D6984697E2CA0A9CF3B7')
 })

@@ -11,23 +11,23 @@ type Fields = Readonly<Record<string, string>>
 const REQUEST_TIMEOUT_MS = 8000
 
 const kinds = {
-  NATIVE: { body: '二维码支付测试', mark: 'NATIVE', appid: 'appServerNumber' },
-  APP: { body: 'app支付测试', mark: 'app_pay', appid: 'appid' },
+  NATIVE: { body: '二维码支付测试', numberPrefix: 'NATIVE', appid: 'appServerNumber' },
+  APP: { body: 'app支付测试', numberPrefix: 'app_pay', appid: 'appid' },
 } as const
 
 /** Places an order for one fen and returns the payment service's response. */
 export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
   const { apiAddress, mch_id, mch_key, ownAddressLookup, ...ids } = paymentMerchant
-  const { body, mark, appid } = kinds[kind]
-  const order = signed(
+  const { body, numberPrefix, appid } = kinds[kind]
+  const order = addSignature(
     {
       appid: ids[appid],
       mch_id,
       body,
-      out_trade_no: mark + randomString(12),
+      out_trade_no: numberPrefix + randomString(12),
       nonce_str: randomString(32),
       total_fee: '1',
-      spbill_create_ip: await readText(ownAddressLookup),
+      spbill_create_ip: await fetchPublicIp(ownAddressLookup),
       notify_url: ApiEndpoints.BASE_URL,
       trade_type: kind,
     },
@@ -51,12 +51,12 @@ export function paymentRequest({ prepay_id = '', nonce_str = '' }: Fields): Paym
     noncestr: nonce_str,
     timestamp: String(Math.round(Date.now() / 1000)),
   }
-  const { sign } = signed({ ...request, appid, package: 'Sign=WXPay' }, mch_key)
+  const { sign } = addSignature({ ...request, appid, package: 'Sign=WXPay' }, mch_key)
   return { ...request, sign }
 }
 
 /** Adds a signature. Never log or show the signed text: it contains the merchant's key. */
-export function signed<F extends Fields>(fields: F, key: string): F & { sign: string } {
+export function addSignature<F extends Fields>(fields: F, key: string): F & { sign: string } {
   const pairs = Object.keys(fields)
     .sort()
     .map((name) => `${name}=${fields[name]}`)
@@ -79,8 +79,8 @@ function fromXml(text: string): Fields {
   return Object.fromEntries([...root.children].map(({ tagName, textContent }) => [tagName, textContent ?? '']))
 }
 
-async function readText(address: string): Promise<string> {
-  const { data } = await axios.get<string>(address, {
+async function fetchPublicIp(url: string): Promise<string> {
+  const { data } = await axios.get<string>(url, {
     responseType: 'text',
     timeout: REQUEST_TIMEOUT_MS,
     adapter: platform.nativeHttpAdapter,

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { askedFields, detailLabels, detailText, vehicleNoMatch, type JoinDetail } from './joinDetail'
+import { getJobFields, detailLabels, toDetailJson, vehicleNoMatch, type JoinDetail } from './joinDetail'
 
 const empty = Object.fromEntries(Object.keys(detailLabels).map((field) => [field, ''])) as unknown as JoinDetail
 
@@ -21,18 +21,22 @@ it.each([
     { vehicleType: 'scsp_dump', carPlateNumber: '浙A12345' },
     '{"carPlateNumber":"浙A12345","vehicleType":"scsp_dump"}',
   ],
-] as const)('%s as %s: sends only those fields of %o that the job requires', (party, job, typed, sent) => {
-  expect(detailText(party, job, { ...empty, ...typed })).toBe(sent)
+] as const)('%s, job %s: sends only those fields of %o that the job requires', (party, job, typed, sent) => {
+  expect(toDetailJson(party, job, { ...empty, ...typed })).toBe(sent)
 })
 
 it('asks pump operators for the arm length or the type of the pump, depending on the vehicle', () => {
-  const asked = (vehicleType: string) => askedFields('rentalinfo', '泵工', { ...empty, vehicleType }).at(-1)
-  expect(['', 'scsp_portable_pump', 'scsp_fixed_pump'].map(asked)).toEqual(['carPlateNumber', 'pumpArm', 'pumpType'])
+  const lastField = (vehicleType: string) => getJobFields('rentalinfo', '泵工', { ...empty, vehicleType }).at(-1)
+  expect(['', 'scsp_portable_pump', 'scsp_fixed_pump'].map(lastField)).toEqual([
+    'carPlateNumber',
+    'pumpArm',
+    'pumpType',
+  ])
 })
 
 it('accepts the number plates of trucks, trailers and new-energy cars', () => {
-  const right = ['浙A12345', 'ABC1D2345', '浙A1234挂', 'AB12345', '0812345']
-  const wrong = ['', '浙A1234', '浙a12345', '浙A123456', ' 浙A12345']
-  expect(right.filter(vehicleNoMatch)).toEqual([])
-  expect(wrong.filter((plate) => !vehicleNoMatch(plate))).toEqual([])
+  const valid = ['浙A12345', 'ABC1D2345', '浙A1234挂', 'AB12345', '0812345']
+  const invalid = ['', '浙A1234', '浙a12345', '浙A123456', ' 浙A12345']
+  expect(valid.filter(vehicleNoMatch)).toEqual([])
+  expect(invalid.filter((plate) => !vehicleNoMatch(plate))).toEqual([])
 })

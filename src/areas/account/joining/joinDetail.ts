@@ -65,11 +65,11 @@ export function optionsOf(field: DetailField, party: PartyRoute): readonly Optio
   return undefined
 }
 
-const DRIVER = '搅拌车司机'
-const PUMPMAN = '泵工'
+const MIXER_DRIVER = '搅拌车司机'
+const PUMP_OPERATOR = '泵工'
 const OTHER = '其他'
 
-const ofParty: Readonly<Record<PartyRoute, readonly DetailField[]>> = {
+const partyFields: Readonly<Record<PartyRoute, readonly DetailField[]>> = {
   rmcmanufacturersinfo: [],
   rentalinfo: ['rentalCompanyName'],
   customerinfo: ['project', 'salesman'],
@@ -81,34 +81,34 @@ function drivesForPlant(party: PartyRoute): boolean {
 }
 
 /** Returns the fields to show for the chosen job; none before a job is chosen. */
-export function askedFields(party: PartyRoute, job: string, { vehicleType }: JoinDetail): DetailField[] {
+export function getJobFields(party: PartyRoute, job: string, { vehicleType }: JoinDetail): DetailField[] {
   if (!job || job === OTHER) return []
-  const asked = [...ofParty[party]]
-  if (!drivesForPlant(party)) return asked
-  if (job === DRIVER) asked.push('carPlateNumber', 'carNo', 'defaultLoad', 'maxLoad', 'emptyWeight')
-  if (job === PUMPMAN) {
-    asked.push('vehicleType', 'carPlateNumber')
-    if (vehicleType === PORTABLE_PUMP) asked.push('pumpArm')
-    if (vehicleType === FIXED_PUMP) asked.push('pumpType')
+  const fields = [...partyFields[party]]
+  if (!drivesForPlant(party)) return fields
+  if (job === MIXER_DRIVER) fields.push('carPlateNumber', 'carNo', 'defaultLoad', 'maxLoad', 'emptyWeight')
+  if (job === PUMP_OPERATOR) {
+    fields.push('vehicleType', 'carPlateNumber')
+    if (vehicleType === PORTABLE_PUMP) fields.push('pumpArm')
+    if (vehicleType === FIXED_PUMP) fields.push('pumpType')
   }
-  return asked
+  return fields
 }
 
 /** Returns the fields of this job as JSON, with the keys in the order that the plant expects. */
-export function detailText(party: PartyRoute, job: string, detail: JoinDetail): string {
-  const asked = askedFields(party, job, detail)
-  const filled = (...fields: DetailField[]) =>
-    Object.fromEntries(fields.filter((field) => asked.includes(field) && detail[field]).map((f) => [f, detail[f]]))
+export function toDetailJson(party: PartyRoute, job: string, detail: JoinDetail): string {
+  const jobFields = getJobFields(party, job, detail)
+  const pickFilled = (...fields: DetailField[]) =>
+    Object.fromEntries(fields.filter((field) => jobFields.includes(field) && detail[field]).map((f) => [f, detail[f]]))
   return JSON.stringify({
-    ...(asked.includes('rentalCompanyName') && { rentalCompanyName: detail.rentalCompanyName }),
-    ...filled('project', 'salesman', 'materialCompanyName', 'transportCompanyName'),
-    ...(asked.includes('carNo') && { vehicleType: 'scsp_mixer' }),
-    ...filled('carPlateNumber', 'carNo', 'defaultLoad', 'maxLoad', 'emptyWeight'),
-    ...filled('vehicleType', 'pumpArm', 'pumpType'),
+    ...(jobFields.includes('rentalCompanyName') && { rentalCompanyName: detail.rentalCompanyName }),
+    ...pickFilled('project', 'salesman', 'materialCompanyName', 'transportCompanyName'),
+    ...(jobFields.includes('carNo') && { vehicleType: 'scsp_mixer' }),
+    ...pickFilled('carPlateNumber', 'carNo', 'defaultLoad', 'maxLoad', 'emptyWeight'),
+    ...pickFilled('vehicleType', 'pumpArm', 'pumpType'),
   })
 }
 
-const plateForms = [
+const platePatterns = [
   /^[\u4e00-\u9fa5][A-Z\d]{6}$/,
   /^[A-Z]{2}[A-Z\d]{2}[A-Z\d\u4e00-\u9fa5][A-Z\d]{4}$/,
   /^[\u4e00-\u9fa5][A-Z\d]{5}[挂学警军港澳]$/,
@@ -117,5 +117,5 @@ const plateForms = [
 ]
 
 export function vehicleNoMatch(plate: string): string | false {
-  return !plateForms.some((form) => form.test(plate)) && '车牌号有误，请重填'
+  return !platePatterns.some((pattern) => pattern.test(plate)) && '车牌号有误，请重填'
 }

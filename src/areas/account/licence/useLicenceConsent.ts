@@ -4,8 +4,8 @@ import { LocalStore } from '@/util/localStore'
 
 interface LicenceConsent {
   isAgreeLicence: Ref<boolean>
-  /** True until the user has first agreed on this phone. */
-  isFirstConsent: boolean
+  /** True if the user has never agreed on this phone. */
+  hasNeverAgreed: boolean
   /** Returns whether the user has agreed. If not, tells them that they have to. */
   checkConsent(): boolean
 }
@@ -17,7 +17,7 @@ export function useLicenceConsent(): LicenceConsent {
   watch(isAgreeLicence, (agreed) => LocalStore.set('isAgreeLicence', agreed), { flush: 'sync' })
   return {
     isAgreeLicence,
-    isFirstConsent: stored === null,
+    hasNeverAgreed: stored === null,
     checkConsent() {
       if (!isAgreeLicence.value) {
         const text = '请阅读并同意服务协议和隐私政策'

@@ -8,8 +8,11 @@ import { openMyCar } from './myCar'
 const opened = useShell()
 const server = useLocalServer()
 
-/** Binds the driver to some mixers of the plant and makes them drive some. Trucks are given by index. */
-async function drive({ bound, driven }: { bound: number[]; driven: number[] }): Promise<(string | null)[]> {
+/**
+ * Binds the driver to some of the plant's mixers and makes them drive some, given by index. Returns null, for no truck,
+ * followed by the IDs of all mixers.
+ */
+async function assignTrucks({ bound, driven }: { bound: number[]; driven: number[] }): Promise<(string | null)[]> {
   const { id } = await signInAs('driver', server)
   const cars = server.world.cars.rows.filter(({ species }) => species === 'scsp_mixer')
   cars.forEach((car, at) => {
@@ -28,9 +31,9 @@ it.each([
   { bound: [], driven: [0, 1], opens: 'mycars', shows: 0 },
   { bound: [0, 1], driven: [], opens: 'mycars', shows: 0 },
 ])(
-  'opens $opens for a driver who is bound to trucks $bound and drives $driven',
+  'shows the right page or message to a driver who is bound to trucks $bound and drives $driven',
   async ({ opens, shows, ...trucks }) => {
-    const cars = await drive(trucks)
+    const cars = await assignTrucks(trucks)
     await openMyCar()
     expect(opened).toEqual(opens ? [opens] : [])
     expect(useDriverStore().getMyCarInfo).toEqual({

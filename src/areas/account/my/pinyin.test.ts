@@ -15,13 +15,13 @@ it.each([
     ['材料司机端', '采购端', '材料端'],
     ['采购端', '材料端', '材料司机端'],
   ],
-])('sorts %j by pinyin as %j', (given, sorted) => {
-  expect(sortByPinyin(given.map((title) => ({ title }))).map(({ title }) => title)).toEqual(sorted)
+])('sorts %j by pinyin as %j', (titles, sorted) => {
+  expect(sortByPinyin(titles.map((title) => ({ title }))).map(({ title }) => title)).toEqual(sorted)
 })
 
 it('has the pinyin of every character in the role titles', () => {
-  const unread = Object.values(RoleGroups).filter(({ title }) => /[^\x20-\x7e]/.test(getSpell(title)))
-  expect(unread).toEqual([])
+  const incomplete = Object.values(RoleGroups).filter(({ title }) => /[^\x20-\x7e]/.test(getSpell(title)))
+  expect(incomplete).toEqual([])
 })
 
 it('lets the caller choose between several readings', () => {

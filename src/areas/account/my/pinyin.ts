@@ -41,10 +41,10 @@ const syllables = new Map(
   }),
 )
 
-const readings = new Map<string, string[]>()
+const readingsByCharacter = new Map<string, string[]>()
 for (const syllable of syllables.keys()) {
   for (const character of getChars(syllable)) {
-    readings.set(character, [...(readings.get(character) ?? []), syllable])
+    readingsByCharacter.set(character, [...(readingsByCharacter.get(character) ?? []), syllable])
   }
 }
 
@@ -53,9 +53,9 @@ export function getSpell(text: string, chooser?: Chooser, separator = ','): stri
   return text
     .split('')
     .map((character) => {
-      const known = readings.get(character) ?? [character]
-      if (known.length === 1) return known[0]
-      return chooser ? chooser(character, known) : `[${known.join(',')}]`
+      const readings = readingsByCharacter.get(character) ?? [character]
+      if (readings.length === 1) return readings[0]
+      return chooser ? chooser(character, readings) : `[${readings.join(',')}]`
     })
     .join(separator)
 }
@@ -69,9 +69,9 @@ const SECOND_READING = ['车', '度']
 
 /** Returns the records sorted by the pinyin of their titles. */
 export function sortByPinyin<T extends { title: string }>(records: readonly T[]): T[] {
-  const choose: Chooser = (character, known) => known[SECOND_READING.includes(character) ? 1 : 0] ?? character
+  const choose: Chooser = (character, readings) => readings[SECOND_READING.includes(character) ? 1 : 0] ?? character
   return records
-    .map((record) => ({ record, sound: getSpell(record.title, choose).replace(/,/g, '') }))
-    .sort((a, b) => Number(a.sound > b.sound) - Number(a.sound < b.sound))
+    .map((record) => ({ record, pinyin: getSpell(record.title, choose).replace(/,/g, '') }))
+    .sort((a, b) => Number(a.pinyin > b.pinyin) - Number(a.pinyin < b.pinyin))
     .map(({ record }) => record)
 }

@@ -24,7 +24,7 @@ export function addNumber(history: PhoneNumberHistory, number: string): void {
 }
 
 export function removeNumber(history: PhoneNumberHistory, number: string): void {
-  history.number = history.number.filter((one) => one !== number)
+  history.number = history.number.filter((entry) => entry !== number)
   save(history)
 }
 
@@ -34,5 +34,5 @@ function save(history: PhoneNumberHistory): void {
 
 function isHistory(value: unknown): value is PhoneNumberHistory {
   const { number } = (value ?? {}) as Partial<PhoneNumberHistory>
-  return Array.isArray(number) && number.every((one) => typeof one === 'string')
+  return Array.isArray(number) && number.every((entry) => typeof entry === 'string')
 }

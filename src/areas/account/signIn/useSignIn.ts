@@ -15,27 +15,27 @@ interface SignIn {
   /** True if the account is locked. The form then asks for the unlock code. */
   isUnlockCode: Ref<boolean>
   identifyCode: Ref<string>
-  signIn(way: SignInMethod): Promise<void>
+  signIn(method: SignInMethod): Promise<void>
 }
 
-/** Signs in and opens the first screen. `forget` clears the passwords and codes in the form. */
-export function useSignIn(typed: () => SignInInput, forget: () => void): SignIn {
+/** Signs in and opens the first screen. `clearSecrets` clears the passwords and codes in the form. */
+export function useSignIn(getInput: () => SignInInput, clearSecrets: () => void): SignIn {
   const { busy, run } = useBusy()
   const isFail = ref(false)
   const isUnlockCode = ref(false)
   const identifyCode = ref('')
   LocalStore.set('isUnlockCode', '')
 
-  async function signIn(way: SignInMethod): Promise<void> {
-    const client = await requireAppCore()
+  async function signIn(method: SignInMethod): Promise<void> {
+    const appCore = await requireAppCore()
     LocalStore.set('isUnlockCode', '')
-    const accepted = await client.signIn(way, typed())
+    const accepted = await appCore.signIn(method, getInput())
     await waitForNavigation()
-    if (accepted) forget()
-    else if (way !== 'code') askForMore()
+    if (accepted) clearSecrets()
+    else if (method !== 'code') showExtraFields()
   }
 
-  function askForMore(): void {
+  function showExtraFields(): void {
     const refusal = LocalStore.get('isUnlockCode')
     // If the server could not be reached, the password has not been rejected.
     if (!refusal) return
@@ -44,5 +44,5 @@ export function useSignIn(typed: () => SignInInput, forget: () => void): SignIn 
     identifyCode.value = newIdentifyCode()
   }
 
-  return { busy, isFail, isUnlockCode, identifyCode, signIn: (way) => run(() => signIn(way)) }
+  return { busy, isFail, isUnlockCode, identifyCode, signIn: (method) => run(() => signIn(method)) }
 }
