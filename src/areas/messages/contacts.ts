@@ -20,7 +20,7 @@ export function getConversationSubject(record: object | null = null) {
 /** Returns the people except the user, sorted by name. */
 export function othersByName(peers: readonly ChatPeer[], ownName: string | undefined): ChatPeer[] {
   const others = peers.filter(({ userName }) => userName !== ownName)
-  return others.sort((one, other) => sortName(one.userName, other.userName))
+  return others.sort((a, b) => sortName(a.userName, b.userName))
 }
 
 /** Signs in to the chat, creates a group with these people, and returns its ID. */

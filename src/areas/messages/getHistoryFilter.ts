@@ -6,13 +6,13 @@ import { usePipeStore } from '@/store/modules/pipe'
 import { usePumpStore } from '@/store/modules/pump'
 import { useWaybillStore } from '@/store/modules/waybill'
 
-interface Subject {
+interface HistoryFilter {
   /** Selects the messages about the record. */
   filter: Record<string, unknown>
   empty: string
 }
 
-const byTask = (id: string | undefined, name: string): Subject => ({
+const filterBySubtask = (id: string | undefined, name: string): HistoryFilter => ({
   filter: { subtaskID: [id ?? ''] },
   empty: `暂没有本${name}历史消息！`,
 })
@@ -20,31 +20,31 @@ const byTask = (id: string | undefined, name: string): Subject => ({
 /**
  * Filters by the page that opened the history. They use the selected ID, as the store may still have an older record.
  */
-const subjects: Partial<Record<string, () => Subject>> = {
+const pageFilters: Partial<Record<string, () => HistoryFilter>> = {
   orderinfo: () => ({
     filter: { taskID: [useOrderStore().getOrderOID ?? ''] },
     empty: '暂没有本订单历史消息！',
   }),
-  waybillinfo: () => byTask(useWaybillStore().getWaybillOID, '货单'),
-  auxiliarybillinfo: () => byTask(useDriverauxiliaryStore().getDriverAuxiliaryOID, '辅助单'),
+  waybillinfo: () => filterBySubtask(useWaybillStore().getWaybillOID, '货单'),
+  auxiliarybillinfo: () => filterBySubtask(useDriverauxiliaryStore().getDriverAuxiliaryOID, '辅助单'),
   carinfo: () => ({
     filter: { carID: [useCarStore().getCarOID ?? ''], 'type@<>': 'msg_mixing_car_queuing' },
     empty: '暂没有本车辆历史消息！',
   }),
-  pumptaskinfo: () => byTask(usePumpStore().getPumpTaskOID, '任务单'),
-  pipetaskinfo: () => byTask(usePipeStore().getPipeTaskOID, '任务单'),
+  pumptaskinfo: () => filterBySubtask(usePumpStore().getPumpTaskOID, '任务单'),
+  pipetaskinfo: () => filterBySubtask(usePipeStore().getPipeTaskOID, '任务单'),
 }
 
 /** Selects the messages about a page's record: those to the user, and the user's own reports. */
 export function getHistoryFilter(
   page: RouteParams['historymsg']['nowpage'] | undefined,
   userID: string | undefined,
-): Subject {
-  const { filter, empty } = subjects[page ?? '']?.() ?? { filter: {}, empty: '暂没有历史消息' }
-  const own = [
+): HistoryFilter {
+  const { filter, empty } = pageFilters[page ?? '']?.() ?? { filter: {}, empty: '暂没有历史消息' }
+  const ownMessages = [
     { category: 'ptmcr_message', receiverID: userID },
     { category: 'ptmcr_report', senderID: userID },
   ]
-  const parts = Object.entries(filter).map(([key, value]) => ({ [key]: value }))
-  return { filter: { $and: [...parts, { $or: own }] }, empty }
+  const conditions = Object.entries(filter).map(([key, value]) => ({ [key]: value }))
+  return { filter: { $and: [...conditions, { $or: ownMessages }] }, empty }
 }

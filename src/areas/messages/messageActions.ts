@@ -69,8 +69,8 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
     const { taskMsgID, type, taskID = '', carID = '', subtaskID = '' } = message
     const { found } = await runFlow(FlowTable.common.cancelReport, { cancelReport: () => ({ id: taskMsgID }) })
     if (!found.isHandleResult) return true
-    const own = { taskDetailID: subtaskID, auxiliaryID: subtaskID, pumpTaskID: subtaskID, pipeTaskID: subtaskID }
-    useAppStore().removeLastReport({ value: { msgType: type, taskID, carID, ...own } })
+    const subtaskIDs = { taskDetailID: subtaskID, auxiliaryID: subtaskID, pumpTaskID: subtaskID, pipeTaskID: subtaskID }
+    useAppStore().removeLastReport({ value: { msgType: type, taskID, carID, ...subtaskIDs } })
     return false
   },
 
@@ -83,8 +83,8 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
     return false
   },
 
-  开盘确认: confirmOpening,
-  预约确认: confirmOpening,
+  开盘确认: openAppointment,
+  预约确认: openAppointment,
 
   async 消息确认({ taskMsgID }) {
     await useMessageStore().processMsg({ id: taskMsgID })
@@ -94,7 +94,7 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
   },
 }
 
-async function confirmOpening(message: TaskMessage): Promise<boolean> {
+async function openAppointment(message: TaskMessage): Promise<boolean> {
   if (!message.taskID) return false
   useOrderStore().setOrderOID({ taskID: message.taskID })
   useMessageStore().setSingleMessage(message)

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { TaskMessage } from '@/store/records/message'
-import { handlingOf, stateName, subjectOf } from './messageCard'
+import { getAction, stateName, subjectOf } from './messageCard'
 
 const message = (fields: Partial<TaskMessage>) =>
   ({ category: 'ptmcr_message', type: 'msg_common', state: 'ptms_new', taskNo: 'DD1', ...fields }) as TaskMessage
@@ -23,6 +23,6 @@ it.each<[Partial<TaskMessage>, string, string | undefined]>([
   [{ category: 'ptmcr_report', type: 'confirm_order_change' }, '未处理', '撤回变更'],
   [{ category: 'ptmcr_report', type: 'report_apply_pause' }, '未处理', '撤销反馈'],
   [{ category: 'ptmcr_report', state: 'ptms_cancelled' }, '已撤销', undefined],
-])('shows the state and the available action of the message %j', (fields, name, handling) => {
-  expect([stateName(message(fields)), handlingOf(message(fields))]).toEqual([name, handling])
+])('shows the state and the available action of the message %j', (fields, name, action) => {
+  expect([stateName(message(fields)), getAction(message(fields))]).toEqual([name, action])
 })

@@ -11,7 +11,7 @@ export function isCarMessage({ type, carNo }: Pick<TaskMessage, 'type' | 'carNo'
   )
 }
 
-const subjects: Readonly<Record<string, string>> = {
+const subjectTitles: Readonly<Record<string, string>> = {
   ptmst_detail: '货单编号',
   ptmst_auxiliary: '辅助单编号',
   ptmst_pump: '泵送单编号',
@@ -21,7 +21,7 @@ const subjects: Readonly<Record<string, string>> = {
 
 interface Subject {
   title: string
-  /** Some reports have only the ID of their subject. */
+  /** The number of the subject. Empty for reports that have only its ID. */
   value: string
   id?: string
 }
@@ -30,17 +30,17 @@ interface Subject {
 export function subjectOf(message: TaskMessage): Subject {
   const { carID, carNo = '', subtaskType = '', subtaskID, subtaskNo = '', taskID, taskNo = '' } = message
   if (isCarMessage(message)) return { title: '车辆编号', value: carNo, id: carID ?? subtaskID }
-  const title = subjects[subtaskType]
+  const title = subjectTitles[subtaskType]
   return title ? { title, value: subtaskNo, id: subtaskID ?? taskID } : { title: '订单编号', value: taskNo, id: taskID }
 }
 
-const received: Readonly<Record<string, string>> = {
+const messageStateNames: Readonly<Record<string, string>> = {
   ptms_new: '未读',
   ptms_processed: '已阅',
   ptms_ignored: '忽略',
   ptms_invalid: '失效',
 }
-const reported: Readonly<Record<string, string>> = {
+const reportStateNames: Readonly<Record<string, string>> = {
   ptms_new: '未处理',
   ptms_processed: '已处理',
   ptms_ignored: '已忽略',
@@ -49,11 +49,11 @@ const reported: Readonly<Record<string, string>> = {
 }
 
 export function stateName({ category, state }: Pick<TaskMessage, 'category' | 'state'>): string {
-  return (category === 'ptmcr_message' ? received : reported)[state] ?? state
+  return (category === 'ptmcr_message' ? messageStateNames : reportStateNames)[state] ?? state
 }
 
 /** Returns the action for a message that has not been handled yet. */
-export function handlingOf({ category, state, type }: TaskMessage): MessageAction | undefined {
+export function getAction({ category, state, type }: TaskMessage): MessageAction | undefined {
   if (state !== 'ptms_new') return undefined
   if (category !== 'ptmcr_message') return type === 'confirm_order_change' ? '撤回变更' : '撤销反馈'
   if (type === 'confirm_open_constructionunit') return '开盘确认'

@@ -14,11 +14,11 @@ export interface MessageList {
   /** Text for an empty list. */
   empty: string
   /** Whether the cards link to the subject of their message. */
-  opens: boolean
+  hasLinks: boolean
   /** Whether the cards have a button to handle their message. */
-  handles: boolean
-  /** Interval between automatic refreshes, in ms. */
-  period?: number
+  hasActions: boolean
+  /** Interval between automatic refreshes. Without it, there are none. */
+  refreshIntervalMs?: number
 }
 
 /** The lists of the message box by tab. */
@@ -34,9 +34,9 @@ export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, M
       total: () => messages.getMsgTotal,
       query: () => ({}),
       empty: '暂没有系统消息！',
-      opens: true,
-      handles: true,
-      period: 10_000,
+      hasLinks: true,
+      hasActions: true,
+      refreshIntervalMs: 10_000,
     },
     report: {
       refresh: messages.fetchReportsForRefresh,
@@ -45,8 +45,8 @@ export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, M
       total: () => messages.getReportTotal,
       query: () => ({}),
       empty: '暂没有回报单！',
-      opens: true,
-      handles: true,
+      hasLinks: true,
+      hasActions: true,
     },
     subscription: {
       refresh: messages.fetchSubscripionForRefresh,
@@ -55,8 +55,8 @@ export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, M
       total: () => messages.getSubscriptionTotal,
       query: () => ({ filter: { type: subscribed.map(({ type }) => type) } }),
       empty: '暂没有订阅消息！',
-      opens: true,
-      handles: false,
+      hasLinks: true,
+      hasActions: false,
     },
   }
 }

@@ -1,12 +1,12 @@
 import { expect, test } from 'vitest'
 import { useShell } from '@/testing/shell'
-import { choicesOf, saveSearch, searchKind, settled } from './searchKinds'
+import { choicesOf, saveSearch, searchKind, normalizeChoice } from './searchKinds'
 
 useShell()
 
-function reopened(name: string) {
+function getRestoredChoices(name: string) {
   const kind = searchKind(name)
-  return choicesOf(kind, kind.kept.read())
+  return choicesOf(kind, kind.storage.read())
 }
 
 test.each([
@@ -17,22 +17,22 @@ test.each([
   ['driverauxiliary', { state: ['工作中', '新建'], createTime: '全部' }],
 ])('restores a saved search of the kind %s', (name, choices) => {
   saveSearch(searchKind(name), '一期', choices)
-  expect(searchKind(name).kept.read().keyword).toBe('一期')
-  expect(reopened(name)).toEqual(choices)
+  expect(searchKind(name).storage.read().keyword).toBe('一期')
+  expect(getRestoredChoices(name)).toEqual(choices)
 })
 
 test('saves states as codes, or as whole options for lists that need them, and keeps the searches of the lists', () => {
   const order = searchKind('order')
-  const ofLists = order.kept.read()
+  const listSearches = order.storage.read()
   saveSearch(order, '', { state: ['暂停中', '待计划'], pourWay: ['全部'], arrangeTime: '明天' })
-  expect(order.kept.read()).toEqual({
-    ...ofLists,
+  expect(order.storage.read()).toEqual({
+    ...listSearches,
     keyword: '',
     filter: { state: ['pts_suspending', 'pts_arranging'], pourWay: [], arrangeTime: '明天' },
   })
   const pumpTask = searchKind('pumptask')
   saveSearch(pumpTask, '', { state: ['已完成'], createTime: '今天' })
-  expect(pumpTask.kept.read().filter).toEqual({
+  expect(pumpTask.storage.read().filter).toEqual({
     state: [{ name: '已完成', value: 'ppts_done' }],
     createTime: [{ name: '今天', value: 'today' }],
   })
@@ -50,4 +50,4 @@ test.each([
   [['待审核', '供应中', '全部'], ['全部']],
   [[], ['全部']],
   ['', '全部'],
-])('selecting %j results in %j', (tapped, choice) => expect(settled(tapped)).toEqual(choice))
+])('selecting %j results in %j', (tapped, choice) => expect(normalizeChoice(tapped)).toEqual(choice))

@@ -22,7 +22,7 @@ interface SearchGroup {
   field: string
   title: string
   options: FilterOptions
-  several?: boolean
+  multiple?: boolean
   /** Whether tapping the selected option deselects it. */
   optional?: boolean
 }
@@ -40,9 +40,9 @@ interface SearchKind {
   /** Where the keyword is searched; shown as the placeholder. */
   keyword: string
   groups: readonly SearchGroup[]
-  /** Whether the search shares its storage with the filters of the list, which store whole options. */
-  isOfList?: boolean
-  kept: { read: () => SavedSearch; write: (search: SavedSearch) => void }
+  /** Whether whole options are stored instead of their codes, because the list's filters use the same storage. */
+  storesWholeOptions?: boolean
+  storage: { read: () => SavedSearch; write: (search: SavedSearch) => void }
 }
 
 const kinds: Record<string, SearchKind> = {
@@ -58,7 +58,7 @@ const kinds: Record<string, SearchKind> = {
       },
       daysAhead('计划时间'),
     ],
-    kept: createSearchAccess(
+    storage: createSearchStorage(
       () => useMessageStore().getMessageSearchData,
       (search) => useMessageStore().setMessageSearchData(search),
     ),
@@ -78,11 +78,11 @@ const kinds: Record<string, SearchKind> = {
           { name: '自卸', value: 'ptpw_self_dump' },
           { name: '其他', value: 'ptpw_other' },
         ],
-        several: true,
+        multiple: true,
       },
       daysAhead('预约时间'),
     ],
-    kept: createSearchAccess(
+    storage: createSearchStorage(
       () => useOrderStore().getOrderSearchData,
       (searches) => useOrderStore().setOrderSearchData(searches),
     ),
@@ -91,7 +91,7 @@ const kinds: Record<string, SearchKind> = {
     title: '货单筛选',
     keyword: '货单编号/工程名称',
     groups: [states('货单状态', FILTER_WAYBILL_STATES), daysPast('sendTime', '发货时间')],
-    kept: createSearchAccess(
+    storage: createSearchStorage(
       () => useWaybillStore().getWaybillSearchData,
       (searches) => useWaybillStore().setWaybillSearchData(searches),
     ),
@@ -100,8 +100,8 @@ const kinds: Record<string, SearchKind> = {
     title: '辅助单筛选',
     keyword: '辅助单编号',
     groups: [states('辅助单状态', FILTER_AUXILIARY_BILL_STATES), daysPast('createTime', '创建时间')],
-    isOfList: true,
-    kept: createSearchAccess(
+    storesWholeOptions: true,
+    storage: createSearchStorage(
       () => useDriverauxiliaryStore().getDriverAuxiliarySearchData,
       (search) => useDriverauxiliaryStore().setDriverAuxiliarySearchData(search),
     ),
@@ -110,8 +110,8 @@ const kinds: Record<string, SearchKind> = {
     title: '泵送任务单筛选',
     keyword: '泵送任务单编号',
     groups: [states('泵送任务单状态', FILTER_PUMP_TASK_STATES), daysPast('createTime', '创建时间')],
-    isOfList: true,
-    kept: createSearchAccess(
+    storesWholeOptions: true,
+    storage: createSearchStorage(
       () => usePumpStore().getPumpTaskSearchData,
       (search) => usePumpStore().setPumpTaskSearchData(search),
     ),
@@ -125,58 +125,62 @@ export function searchKind(name: string): SearchKind {
 /** Returns the selected options of a saved search, or "全部" for every field without one. */
 export function choicesOf({ groups }: SearchKind, { filter = {} }: SavedSearch = {}): SearchChoices {
   return Object.fromEntries(
-    groups.map(({ field, options, several }) => {
+    groups.map(({ field, options, multiple }) => {
       const saved = [filter[field] ?? []].flat()
       const names = saved.flatMap((choice) => {
-        const known = options.find(({ name, value }) =>
+        const option = options.find(({ name, value }) =>
           typeof choice === 'string' ? choice === value || choice === name : choice.name === name,
         )
-        return known?.name ?? []
+        return option?.name ?? []
       })
-      return [field, several ? settled(names) : settled(names[0] ?? '')]
+      return [field, multiple ? normalizeChoice(names) : normalizeChoice(names[0] ?? '')]
     }),
   )
 }
 
 /** Makes "全部" exclusive: selecting it replaces all other options, and selecting another option replaces it. */
-export function settled<C extends string | string[]>(choice: C): C | string | string[] {
+export function normalizeChoice<C extends string | string[]>(choice: C): C | string | string[] {
   if (typeof choice === 'string') return choice || ALL
   return lastOf(choice) === ALL || !choice.length ? [ALL] : choice.filter((name) => name !== ALL)
 }
 
-export function saveSearch({ groups, isOfList, kept }: SearchKind, keyword: string, choices: SearchChoices): void {
-  const filter = groups.map(({ field, options, several }) => {
+export function saveSearch(
+  { groups, storesWholeOptions, storage }: SearchKind,
+  keyword: string,
+  choices: SearchChoices,
+): void {
+  const filter = groups.map(({ field, options, multiple }) => {
     const names = [choices[field] ?? []].flat()
     const chosen = names.flatMap((name) => options.find((option) => option.name === name && name !== ALL) ?? [])
-    if (isOfList) return [field, chosen.map(({ name, value }) => ({ name, value }))]
-    return [field, several ? chosen.map(({ value }) => value) : names[0]]
+    if (storesWholeOptions) return [field, chosen.map(({ name, value }) => ({ name, value }))]
+    return [field, multiple ? chosen.map(({ value }) => value) : names[0]]
   })
-  kept.write({ keyword, filter: Object.fromEntries(filter) })
+  storage.write({ keyword, filter: Object.fromEntries(filter) })
 }
 
 function states(title: string, options: FilterOptions): SearchGroup {
-  return { field: 'state', title, options, several: true }
+  return { field: 'state', title, options, multiple: true }
 }
 
 function daysAhead(title: string): SearchGroup {
-  return { field: 'arrangeTime', title, options: withoutOwnDays(FILTER_PERIODS_AHEAD), optional: true }
+  return { field: 'arrangeTime', title, options: withoutCustomPeriod(FILTER_PERIODS_AHEAD), optional: true }
 }
 
 function daysPast(field: string, title: string): SearchGroup {
-  return { field, title, options: withoutOwnDays(FILTER_PERIODS_PAST) }
+  return { field, title, options: withoutCustomPeriod(FILTER_PERIODS_PAST) }
 }
 
-function withoutOwnDays(options: FilterOptions): FilterOptions {
+function withoutCustomPeriod(options: FilterOptions): FilterOptions {
   return options.filter(({ value }) => typeof value === 'string')
 }
 
 /** Reads and writes a search without changing other data that is stored with it. */
-function createSearchAccess<T extends object>(get: () => T, set: (place: T) => void): SearchKind['kept'] {
+function createSearchStorage<T extends object>(get: () => T, set: (stored: T) => void): SearchKind['storage'] {
   return {
     read: get,
     write(search) {
-      const place: T & SavedSearch = get()
-      set({ ...place, ...search, filter: { ...place.filter, ...search.filter } })
+      const stored: T & SavedSearch = get()
+      set({ ...stored, ...search, filter: { ...stored.filter, ...search.filter } })
     },
   }
 }

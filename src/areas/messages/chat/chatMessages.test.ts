@@ -2,8 +2,8 @@ import { expect, it } from 'vitest'
 import type { ChatMessage } from '@/store/records/chat'
 import { withColors } from './avatars'
 import { chatRecords } from './chatRecords'
-import { readMessage } from './readMessage'
-import { readWaybillLink, waybillLinkText } from './waybillLink'
+import { parseMessage } from './parseMessage'
+import { parseWaybillLink, formatWaybillLink } from './waybillLink'
 
 it.each([
   ['5 < 6 & 7 > 2', ['5 < 6 & 7 > 2']],
@@ -27,23 +27,23 @@ it.each([
   ['<p>/::</p>', [{ tag: 'p', parts: ['/::'] }]],
   ['👋👋🏽', [{ emoji: '👋' }, '👋🏽']],
 ])('parses %s', (content, parts) => {
-  expect(JSON.parse(JSON.stringify(readMessage(content)))).toEqual(parts)
+  expect(JSON.parse(JSON.stringify(parseMessage(content)))).toEqual(parts)
 })
 
 it('shows tags as text beyond the maximum nesting depth', () => {
-  const parts = JSON.stringify(readMessage(`${'<p>'.repeat(3000)}a`))
+  const parts = JSON.stringify(parseMessage(`${'<p>'.repeat(3000)}a`))
   expect(parts.split('"tag"')).toHaveLength(21)
   expect(parts).toContain('<p>')
 })
 
 it('finds the waybill that a message links to, and ignores other texts', () => {
   const link = { taskDetailNo: 'F-7', waybillID: 'w1', orderID: 'o_2' }
-  expect(readWaybillLink(waybillLinkText(link))).toEqual({
+  expect(parseWaybillLink(formatWaybillLink(link))).toEqual({
     text: '【我想和你讨论一下有关于货单编号为F-7的事情，点击该条消息查看详情】',
     link,
   })
-  expect(readWaybillLink('@#1#@ @#2#@')).toBeUndefined()
-  expect(readWaybillLink('@#1#@ @#../admin#@ @#3#@')).toBeUndefined()
+  expect(parseWaybillLink('@#1#@ @#2#@')).toBeUndefined()
+  expect(parseWaybillLink('@#1#@ @#../admin#@ @#3#@')).toBeUndefined()
 })
 
 it('shows the text and picture messages of known people in order', () => {
@@ -53,7 +53,7 @@ it('shows the text and picture messages of known people in order', () => {
   ])
   const formatted = { mime: 'text/x-drafty' }
   const picture = { head: formatted, content: { ent: [{ data: { val: 'AAAA' } }] } }
-  const said: Partial<ChatMessage>[] = [
+  const inputs: Partial<ChatMessage>[] = [
     { seq: 4, content: picture },
     { seq: 1, from: 'usrB', content: '到了' },
     { seq: 2, content: { txt: '好的' }, head: formatted },
@@ -61,7 +61,7 @@ it('shows the text and picture messages of known people in order', () => {
     { seq: 5, from: 'usrC', content: '谁' },
     { seq: 6, content: { ent: null } },
   ]
-  const messages = said.map((one) => ({ from: 'usrA', ts: '2024-05-20T10:00:00+08:00', ...one }) as ChatMessage)
+  const messages = inputs.map((fields) => ({ from: 'usrA', ts: '2024-05-20T10:00:00+08:00', ...fields }) as ChatMessage)
   expect(chatRecords(messages, 'usrA', people)).toMatchObject([
     { seq: 1, from: 2, type: 'text', content: '到了', person: { userName: '李小勇', color: '#c0f' } },
     { seq: 2, from: 1, type: 'text', content: '好的', time: '2024-05-20 10:00:00', person: { color: '#74e' } },

@@ -23,21 +23,21 @@ interface ChatRecord {
 /** Returns the messages of these people in order, without those that are neither text nor picture. */
 export function chatRecords(
   messages: readonly ChatMessage[],
-  own: string,
+  ownUserID: string,
   people: readonly ChatPerson[],
 ): ChatRecord[] {
   const records = messages.flatMap((message): ChatRecord[] => {
     const person = people.find(({ userID }) => userID === message.from)
-    const said = contentOf(message)
-    if (!person || !said) return []
+    const body = getBody(message)
+    if (!person || !body) return []
     const time = IsoDateUtil.time2LocalTimeSecond(message.ts)
-    return [{ from: person.userID === own ? 1 : 2, seq: message.seq, time, person, ...said }]
+    return [{ from: person.userID === ownUserID ? 1 : 2, seq: message.seq, time, person, ...body }]
   })
   return records.sort((a, b) => a.seq - b.seq)
 }
 
 /** The fields of pictures and formatted texts that are used here. Other chat apps write them, so any may be missing. */
-interface Document {
+interface MessageContent {
   txt?: unknown
   head?: { mime?: unknown }
   content?: { ent?: { data?: { val?: unknown } }[] }
@@ -45,9 +45,9 @@ interface Document {
 
 const FORMATTED = 'text/x-drafty'
 
-function contentOf({ content, head }: ChatMessage): Pick<ChatRecord, 'type' | 'content'> | undefined {
+function getBody({ content, head }: ChatMessage): Pick<ChatRecord, 'type' | 'content'> | undefined {
   if (typeof content === 'string') return { type: 'text', content }
-  const { txt, head: innerHead, content: inner }: Document = content ?? {}
+  const { txt, head: innerHead, content: inner }: MessageContent = content ?? {}
   // A formatted text of a single character is a placeholder for content that is not shown.
   if (head?.mime === FORMATTED && !head.attachments && typeof txt === 'string' && txt.length > 1) {
     return { type: 'text', content: txt }

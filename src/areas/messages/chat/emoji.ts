@@ -30,7 +30,7 @@ export const EMOJI = [
 ]
 
 /** Codes that other chat apps send for emoji. */
-export const EXPS: Readonly<Record<string, string>> = {
+export const EMOJI_CODES: Readonly<Record<string, string>> = {
   '/::)': '🙂',
   '/::~': '😞',
   '/::B': '😍',

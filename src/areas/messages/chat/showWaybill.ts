@@ -25,9 +25,9 @@ export async function showWaybill({ waybillID, orderID }: WaybillLink): Promise<
   }
 }
 
-/** Returns the lines for the waybill's state, or undefined if the truck has not left yet. */
+/** Returns the lines for the waybill's state, or undefined if the truck has not left yet or the waybill is cancelled. */
 function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined {
-  const ways: Partial<Record<WaybillState | '', [title: string, value: string][]>> = {
+  const rowsByState: Partial<Record<WaybillState | '', [title: string, value: string][]>> = {
     ptds_completed: [['运送距离', kilometres(waybill.distance)]],
     ptds_delivering: [['运送距离', kilometres(waybill.distance)]],
     ptds_delaying: [['到达时间', IsoDateUtil.time2LocalTime(waybill.arriveTime)]],
@@ -41,8 +41,8 @@ function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined 
       ['总距离', kilometres(waybill.distance)],
     ],
   }
-  const way = ways[waybill.state]
-  if (!way) return undefined
+  const stateRows = rowsByState[waybill.state]
+  if (!stateRows) return undefined
   const rows: [title: string, value: unknown][] = [
     ['车牌编号', `${waybill.carNo ?? ''}-${waybill.carPlateNumber ?? ''}`],
     ['发货编号', waybill.taskDetailNo],
@@ -50,15 +50,15 @@ function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined 
     ['强度标号', waybill.strengthNo],
     ['同时施工点数', order.points],
     ['浇筑方式', order.pourWay && funcGetPourTypeDispName(order.pourWay)],
-    ['泵信息', waybill.pumpID || pumpsOf(order)],
+    ['泵信息', waybill.pumpID || formatPumps(order)],
     ['发货放量', waybill.cubicAmount],
     ['签收放量', waybill.signVolume === 0 ? '暂未签收' : waybill.signVolume],
-    ...way,
+    ...stateRows,
   ]
   return rows.map(([title, value]) => `${title}：${value ?? ''}`)
 }
 
-function pumpsOf({ pumps }: Order): string {
+function formatPumps({ pumps }: Order): string {
   if (!pumps?.length) return '非泵送'
   return pumps.map(({ pumpID }) => pumpID && `${pumpID};`).join('')
 }

@@ -10,12 +10,12 @@ import { useTinodeStore } from '@/store/modules/tinodeStore'
 import { alertUser } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 
-/** Interval between checks of the connection, in ms. */
+/** Interval between checks of the connection. */
 const POLL_INTERVAL_MS = 5000
 
 export type Conversation = ReturnType<typeof useConversation>
 
-interface Sent {
+interface SentMessage {
   /** Undefined for a picture. */
   text?: string
   /** Sequence number of the newest message before this one. */
@@ -32,53 +32,53 @@ export function useConversation(
   { name = '', topicID = '', isGroup = false }: { name?: string; topicID?: string; isGroup?: boolean },
 ) {
   const cache = useTinodeStore()
-  const own = computed(() => chatAPI.tinodeAccount?.userID ?? '')
-  const cacheID = computed(() => (isGroup ? topicID : topicID + own.value))
+  const ownUserID = computed(() => chatAPI.tinodeAccount?.userID ?? '')
+  const cacheID = computed(() => (isGroup ? topicID : topicID + ownUserID.value))
   const messages = computed(() => cache.getTinodeStore.find(({ id }) => id === cacheID.value)?.value ?? [])
-  const newest = () => Math.max(0, ...messages.value.map(({ seq }) => seq))
+  const getNewestSeq = () => Math.max(0, ...messages.value.map(({ seq }) => seq))
 
   const members = ref<ChatMember[]>([])
   /** Sequence number of the last message that the other person has read. */
   const readUpTo = ref(0)
   const isLoading = ref(true)
   let topic: Topic | undefined
-  let joined: Promise<void> | undefined
-  let isHere = true
+  let joining: Promise<void> | undefined
+  let isScreenOpen = true
   /** Number of times that the conversation has been loaded: once for each connection. */
   let joins = 0
 
   async function join(client: Tinode): Promise<void> {
-    const known = newest()
+    const lastSeq = getNewestSeq()
     topic = client.getTopic(topicID)
-    topic.onData = (message) => message?.from && take(message)
+    topic.onData = (message) => message?.from && storeMessage(message)
     topic.onInfo = ({ what, from, seq }) => {
       // The other person also reports older messages when they view them again, so use the highest number.
       if (what === 'read' && from === topicID) readUpTo.value = Math.max(readUpTo.value, seq)
     }
     try {
-      await Promise.all([loadMembers(), fetchMessages(topic, PAGE_SIZE, { since: known + 1 })])
+      await Promise.all([loadMembers(), fetchMessages(topic, PAGE_SIZE, { since: lastSeq + 1 })])
     } finally {
       dropMessagesBeforeGap()
     }
-    if ((isGroup && !known) || messages.value.length < PAGE_SIZE) await loadOlder()
+    if ((isGroup && !lastSeq) || messages.value.length < PAGE_SIZE) await loadOlder()
     joins += 1
   }
 
   async function loadMembers(): Promise<void> {
-    if (!topic || !isHere) return
+    if (!topic || !isScreenOpen) return
     members.value = await fetchMembers(topic)
     const peer = members.value.find(({ user }) => user === topicID)
     readUpTo.value = Math.max(readUpTo.value, peer?.read ?? 0)
   }
 
-  function take(message: TopicMessage): void {
+  function storeMessage(message: TopicMessage): void {
     const isNew = topic?.isNewMessage(message.seq)
     if (isNew) topic?.noteRead(message.seq)
     if (!messages.value.some(({ seq }) => seq === message.seq)) {
       cache.storeOneTinodeMsg({ id: cacheID.value, msg: message })
     }
-    const isKnown = !members.value.length || members.value.some(({ user }) => user === message.from)
-    if (isNew && !isKnown) loadMembers().catch(DebugLog.log)
+    const isFromMember = !members.value.length || members.value.some(({ user }) => user === message.from)
+    if (isNew && !isFromMember) loadMembers().catch(DebugLog.log)
   }
 
   /**
@@ -87,52 +87,55 @@ export function useConversation(
    */
   function dropMessagesBeforeGap(): void {
     const latest = [...messages.value].sort((a, b) => b.seq - a.seq)
-    const gap = latest.findIndex(({ seq }, at) => seq !== newest() - at)
+    const gap = latest.findIndex(({ seq }, at) => seq !== getNewestSeq() - at)
     if (gap > 0) cache.storeAllTinodeMsg({ id: cacheID.value, value: latest.slice(0, gap) })
   }
 
   async function loadOlder(): Promise<void> {
     const [before] = messages.value.map(({ seq }) => seq).sort((a, b) => a - b)
-    if (topic && isHere && before !== 1) await fetchMessages(topic, PAGE_SIZE, { before })
+    if (topic && isScreenOpen && before !== 1) await fetchMessages(topic, PAGE_SIZE, { before })
   }
 
-  /** Sends something to the conversation; rejects if that fails. */
-  async function say(send: (topic: Topic) => Promise<unknown>): Promise<void> {
-    await joined?.catch(() => undefined)
+  /** Runs an action on the conversation, such as sending a message. Waits until the conversation has loaded. */
+  async function runOnTopic(action: (topic: Topic) => Promise<unknown>): Promise<void> {
+    await joining?.catch(() => undefined)
     if (!topic) throw new Error('The conversation is not open')
-    await send(topic)
-    if (!isHere) closeTopic(topic)
+    await action(topic)
+    if (!isScreenOpen) closeTopic(topic)
   }
 
   /** The last text message that got no response. It may still arrive when the connection is back. */
-  const unconfirmedMessage = shallowRef<Sent>()
-  const arrivedLate = computed(() =>
+  const unconfirmedMessage = shallowRef<SentMessage>()
+  const lateArrival = computed(() =>
     unconfirmedMessage.value && hasArrived(unconfirmedMessage.value) ? unconfirmedMessage.value.text : undefined,
   )
 
-  function hasArrived({ text, after }: Sent): boolean {
-    const isIt = (content: unknown) => (text === undefined ? typeof content !== 'string' : content === text)
-    return messages.value.some(({ seq, from, content }) => seq > after && from === own.value && isIt(content))
+  function hasArrived({ text, after }: SentMessage): boolean {
+    const isSameContent = (content: unknown) => (text === undefined ? typeof content !== 'string' : content === text)
+    return messages.value.some(
+      ({ seq, from, content }) => seq > after && from === ownUserID.value && isSameContent(content),
+    )
   }
 
   /**
    * Sends a message; `text` is undefined for a picture. If the request fails but the message appears in the
    * conversation, it counts as sent.
    */
-  async function write(send: (topic: Topic) => Promise<unknown>, text?: string): Promise<void> {
+  async function sendMessage(send: (topic: Topic) => Promise<unknown>, text?: string): Promise<void> {
     // Wait until the conversation has loaded. Otherwise the user's earlier messages would look like new ones.
-    await joined?.catch(() => undefined)
-    if (text && text === arrivedLate.value) return
-    const [sent, before, isFollowed] = [{ text, after: newest() }, joins, chatAPI.isOpen && joins > 0]
+    await joining?.catch(() => undefined)
+    if (text && text === lateArrival.value) return
+    const [sent, joinsBefore, wasConnected] = [{ text, after: getNewestSeq() }, joins, chatAPI.isOpen && joins > 0]
     try {
-      await say(send)
-      // The same text has now been sent, so the user no longer needs to know about the failed try.
+      await runOnTopic(send)
+      // The same text has now been sent, so the user no longer needs to know about the failed attempt.
       if (text === unconfirmedMessage.value?.text) unconfirmedMessage.value = undefined
     } catch (error) {
-      if (!isFollowed) throw error
+      if (!wasConnected) throw error
       // Wait up to ten seconds for the connection to come back.
-      const isDue = () => isHere && joins === before && !hasArrived(sent)
-      for (let waits = 0; waits < 50 && isDue(); waits += 1) await new Promise((go) => setTimeout(go, 200))
+      const isWaiting = () => isScreenOpen && joins === joinsBefore && !hasArrived(sent)
+      for (let waits = 0; waits < 50 && isWaiting(); waits += 1)
+        await new Promise((resolve) => setTimeout(resolve, 200))
       if (hasArrived(sent)) return
       if (text) unconfirmedMessage.value = sent
       throw error
@@ -142,9 +145,9 @@ export function useConversation(
   const signIn = useTimedRefresh(() => funcInitTinode(), POLL_INTERVAL_MS)
 
   /** Signs in. If the conversation can't start, tells the user, closes the screen and resolves to false. */
-  async function begin(): Promise<boolean> {
+  async function start(): Promise<boolean> {
     if (name && topicID) await signIn()
-    if (name && topicID && own.value) return true
+    if (name && topicID && ownUserID.value) return true
     await alertUser({ title: '发起失败', message: '获取信息失败', kind: 'error', closesAfter: 1200 })
     screen.goBack()
     return false
@@ -154,21 +157,21 @@ export function useConversation(
     () => (chatAPI.isOpen ? chatAPI.tinode : undefined),
     (client) => {
       if (!client || !name || !topicID) return
-      joined = join(client)
-      joined.catch(DebugLog.log).finally(() => (isLoading.value = false))
+      joining = join(client)
+      joining.catch(DebugLog.log).finally(() => (isLoading.value = false))
     },
     { immediate: true, flush: 'sync' },
   )
   onBeforeUnmount(() => {
-    isHere = false
+    isScreenOpen = false
     if (!topic) return
     Object.assign(topic, { onData: undefined, onInfo: undefined })
     closeTopic(topic)
   })
 
   return {
-    begun: begin(),
-    own,
+    started: start(),
+    ownUserID,
     messages,
     members,
     readUpTo,
@@ -177,10 +180,10 @@ export function useConversation(
     isOnline: computed(() => chatAPI.isOpen),
     unconfirmedMessage,
     /** The unconfirmed text, once it has arrived after all. */
-    arrivedLate,
+    lateArrival,
     loadMembers,
     loadOlder,
-    say,
-    write,
+    runOnTopic,
+    sendMessage,
   }
 }

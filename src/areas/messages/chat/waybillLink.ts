@@ -8,12 +8,12 @@ export interface WaybillLink {
 const LINK_PATTERN = /@#(.*?)#@/g
 
 /** Returns the text for a link to a waybill, in the format that all chat apps understand. */
-export function waybillLinkText({ taskDetailNo, waybillID, orderID }: WaybillLink): string {
+export function formatWaybillLink({ taskDetailNo, waybillID, orderID }: WaybillLink): string {
   return `【我想和你讨论一下有关于货单编号为@#${taskDetailNo}#@的事情，点击该条消息查看详情@#${waybillID}#@@#${orderID}#@】`
 }
 
 /** Returns the link in a message and the text to show, or undefined if there is no link. */
-export function readWaybillLink(content: string): { text: string; link: WaybillLink } | undefined {
+export function parseWaybillLink(content: string): { text: string; link: WaybillLink } | undefined {
   const pieces: string[] = []
   const text = content.replace(LINK_PATTERN, (piece, inner: string) => {
     pieces.push(inner)
