@@ -1,13 +1,13 @@
 import { timeText } from '@/util/dateUtil'
 import type { Application, AuditKind } from './auditKinds'
 
-export function fieldTitles({ act }: AuditKind) {
+export function fieldTitles({ action }: AuditKind) {
   return {
     useNum: '领用单号',
-    number: `${act}单号`,
-    time: `${act}时间`,
-    department: `${act}部门`,
-    remark: `${act}备注`,
+    number: `${action}单号`,
+    time: `${action}时间`,
+    department: `${action}部门`,
+    remark: `${action}备注`,
     auditTime: '审核时间',
     auditor: '审核人',
     opinion: '审核备注',

@@ -25,24 +25,24 @@ interface AuditDetails {
 
 /** A kind of audited record. Must declare methods, not function properties, so that specific kinds are assignable. */
 export interface AuditKind<T extends object = Application> {
-  list: 'purchaseauditlist' | 'warehouseusereceiptslist' | 'warehousebackreceiptslist'
-  info: 'purchaseauditinfo' | 'warehouseusereceiptinfo' | 'warehousebackreceiptinfo'
+  listRoute: 'purchaseauditlist' | 'warehouseusereceiptslist' | 'warehousebackreceiptslist'
+  infoRoute: 'purchaseauditinfo' | 'warehouseusereceiptinfo' | 'warehousebackreceiptinfo'
   /** First part of the document's name on the screens. */
   name: string
-  /** First part of the titles of the applicant's fields. */
-  act: string
+  /** First part of the titles of the applicant's fields, such as "申请" in "申请人". */
+  action: string
   /** Field of the query for the number that the user searches for. */
-  searches: 'requestNo' | 'useNum' | 'backNum'
+  numberField: 'requestNo' | 'useNum' | 'backNum'
   filter: FilterOptions
   states: Readonly<Record<string, { name: string; color?: string }>>
   /** For each state, the possible decisions with their codes. */
   decisions: Readonly<Record<string, Partial<Record<Decision, string | number>>>>
   /** Whether the auditor can enter an opinion and has to confirm the decision. */
-  withOpinion: boolean
+  hasOpinion: boolean
   /** Titles of the fields of a material. */
-  material: Readonly<Record<string, string>>
+  materialTitles: Readonly<Record<string, string>>
   /** The field with the requested quantity. */
-  amount: 'quantity' | 'useNumber'
+  quantityField: 'quantity' | 'useNumber'
   records(): AuditRecords<T>
   getDetails(record: T): AuditDetails
 }
@@ -55,27 +55,27 @@ export interface Application {
   materialList?: object[]
 }
 
-const purchase: AuditKind<PurchaseDemand> = {
-  list: 'purchaseauditlist',
-  info: 'purchaseauditinfo',
+const purchaseDemand: AuditKind<PurchaseDemand> = {
+  listRoute: 'purchaseauditlist',
+  infoRoute: 'purchaseauditinfo',
   name: '采购',
-  act: '申请',
-  searches: 'requestNo',
+  action: '申请',
+  numberField: 'requestNo',
   filter: FILTER_PURCHASE_DEMAND_STATES,
   states: PURCHASE_DEMAND_STATES,
   decisions: {
     wmps_in_the_application: { 审核不通过: 'notPass', 审核通过: 'pass' },
     wmps_pass: { 退回申请: 'rollback' },
   },
-  withOpinion: false,
-  material: {
+  hasOpinion: false,
+  materialTitles: {
     materialCode: '辅材代码',
     materialName: '辅材名称',
     quantity: '数量',
     stateName: '状态',
     remark: '采购原因',
   },
-  amount: 'quantity',
+  quantityField: 'quantity',
   records: purchaseDemands,
   getDetails: (demand) => ({
     number: demand.requestNo,
@@ -87,26 +87,26 @@ const purchase: AuditKind<PurchaseDemand> = {
 }
 
 /** Settings that both kinds of warehouse receipts share. */
-const receipt = {
+const receiptSettings = {
   states: WAREHOUSE_RECEIPT_STATES,
-  withOpinion: true,
-  material: {
+  hasOpinion: true,
+  materialTitles: {
     materialCode: '代码',
     materialName: '名称',
     materialSpecification: '规格',
     materialTypeName: '类型',
     useNumber: '数量',
   },
-  amount: 'useNumber' as const,
+  quantityField: 'useNumber' as const,
 }
 
-const use: AuditKind<UseReceipt> = {
-  ...receipt,
-  list: 'warehouseusereceiptslist',
-  info: 'warehouseusereceiptinfo',
+const materialUse: AuditKind<UseReceipt> = {
+  ...receiptSettings,
+  listRoute: 'warehouseusereceiptslist',
+  infoRoute: 'warehouseusereceiptinfo',
   name: '领用',
-  act: '领用',
-  searches: 'useNum',
+  action: '领用',
+  numberField: 'useNum',
   filter: FILTER_WAREHOUSE_USE_STATES,
   decisions: {
     wuabs_stay_audit: { 审核不通过: 8, 审核通过: 7 },
@@ -122,13 +122,13 @@ const use: AuditKind<UseReceipt> = {
   }),
 }
 
-const back: AuditKind<BackReceipt> = {
-  ...receipt,
-  list: 'warehousebackreceiptslist',
-  info: 'warehousebackreceiptinfo',
+const materialReturn: AuditKind<BackReceipt> = {
+  ...receiptSettings,
+  listRoute: 'warehousebackreceiptslist',
+  infoRoute: 'warehousebackreceiptinfo',
   name: '领退',
-  act: '领退',
-  searches: 'backNum',
+  action: '领退',
+  numberField: 'backNum',
   filter: FILTER_WAREHOUSE_BACK_STATES,
   decisions: {
     wuabs_stay_audit: { 审核不通过: 10, 审核通过: 9 },
@@ -145,9 +145,9 @@ const back: AuditKind<BackReceipt> = {
   }),
 }
 
-const kinds: readonly AuditKind[] = [purchase, use, back]
+const kinds: readonly AuditKind[] = [purchaseDemand, materialUse, materialReturn]
 
 /** Returns the kind of record for the route of its list or details. */
 export function auditKind(route: RouteName | undefined): AuditKind {
-  return kinds.find(({ list, info }) => list === route || info === route) ?? purchase
+  return kinds.find(({ listRoute, infoRoute }) => listRoute === route || infoRoute === route) ?? purchaseDemand
 }

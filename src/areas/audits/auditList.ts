@@ -28,7 +28,7 @@ export function auditQuery(kind: AuditKind, { keyword, filter }: SearchFilterDat
   const [, ...states] = kind.filter.map(({ value }) => String(value))
   const [startDate, endDate] = convertFilterTimestampDate(filter.applicationTime[0])
   return {
-    [kind.searches]: keyword,
+    [kind.numberField]: keyword,
     stateList: codesOf(filter.stateList, states),
     ...(startDate !== undefined && { startDate, endDate }),
   }

@@ -4,16 +4,18 @@ import type { ApiActionPayload } from '@/store/types'
 
 type Fetch<A> = (payload: ApiActionPayload) => Promise<A>
 type Store = ReturnType<typeof useBossStore>
-export type Answers = {
+export type BossResponses = {
   [N in keyof Store as N extends `fetch${string}` ? N : never]: Store[N] extends Fetch<infer A> ? A : never
 }
 
-/** Returns a function that fetches a chart's data. The controls above the chart set the query. */
-export function from<N extends keyof Answers>(name: N): (query: Query, signal: AbortSignal) => Promise<Answers[N]> {
-  return (data, signal) => (useBossStore()[name] as Fetch<Answers[N]>)({ data, signal })
+/** Returns a function that sends a request of the boss store. The user's choices above the chart are its query. */
+export function bossRequest<N extends keyof BossResponses>(
+  name: N,
+): (query: Query, signal: AbortSignal) => Promise<BossResponses[N]> {
+  return (data, signal) => (useBossStore()[name] as Fetch<BossResponses[N]>)({ data, signal })
 }
 
 /** Defines a chart that needs only one request. */
-export function bossChart<N extends keyof Answers>(name: N, chart: Omit<AnalysisChart<Answers[N]>, 'ask'>) {
-  return defineChart({ ...chart, ask: from(name) })
+export function bossChart<N extends keyof BossResponses>(name: N, chart: Omit<AnalysisChart<BossResponses[N]>, 'ask'>) {
+  return defineChart({ ...chart, ask: bossRequest(name) })
 }

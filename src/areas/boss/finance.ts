@@ -2,13 +2,13 @@ import type { AnalysisChart } from '@/common/charts/analysis'
 import { seriesDrawing } from '@/common/charts/drawings'
 import { byDate, periodTabs } from '@/common/charts/periods'
 import type { FinanceRow } from '@/store/records/boss'
-import { from } from './bossChart'
+import { bossRequest } from './bossChart'
 
 const SERIES = { 应付: 'payable', 应收: 'receivable', 已付: 'paid', 已收: 'received' } as const
 
 export const financeChart: AnalysisChart<FinanceRow[]> = {
   controls: [periodTabs('thisYear', 'lastYear', 'tenDays')],
-  ask: from('fetchBossFinanceTotalInfo'),
+  ask: bossRequest('fetchBossFinanceTotalInfo'),
   lines: 2,
   draw: (rows, { timeLimit }) =>
     seriesDrawing({

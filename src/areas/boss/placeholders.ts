@@ -7,10 +7,10 @@ import { pieDrawing, seriesDrawing } from '@/common/charts/drawings'
 use([DataZoomComponent])
 
 const MONTHS = ['一月', '二月', '三月', '四月', '五月', '六月', '七月', '八月', '九月', '十月', '十一月', '十二月']
-const NOTHING = () => Promise.resolve()
+const loadNothing = () => Promise.resolve()
 
 export const Com1 = defineChart({
-  ask: NOTHING,
+  ask: loadNothing,
   height: 300,
   draw: () => {
     const { option, legend } = seriesDrawing({
@@ -29,7 +29,7 @@ export const Com1 = defineChart({
 })
 
 export const Com2 = defineChart({
-  ask: NOTHING,
+  ask: loadNothing,
   height: 300,
   bare: true,
   draw: () =>

@@ -1,6 +1,6 @@
 import { defineChart } from '@/common/charts/analysis'
 import { seriesDrawing } from '@/common/charts/drawings'
-import { from } from './bossChart'
+import { bossRequest } from './bossChart'
 
 export const CompConcretePrice = priceChart('8', '商砼信息价')
 export const CompMortarPrice = priceChart('7', '砂浆信息价')
@@ -15,9 +15,9 @@ export const CompAdmixturePrice = priceChart('6', '外加剂信息价')
 function priceChart(materialType: string, name: string, axis = '信息价') {
   return defineChart({
     controls: [
-      { key: 'area', label: '地区', names: (_, signal) => from('fetchBossAreaInfo')({ materialType }, signal) },
+      { key: 'area', label: '地区', names: (_, signal) => bossRequest('fetchBossAreaInfo')({ materialType }, signal) },
     ],
-    ask: (query, signal) => from('fetchBossPriceInfo')({ ...query, materialType }, signal),
+    ask: (query, signal) => bossRequest('fetchBossPriceInfo')({ ...query, materialType }, signal),
     draw: (prices) =>
       seriesDrawing({
         period: 'thisYear',

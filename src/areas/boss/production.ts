@@ -2,14 +2,14 @@ import { h, type FunctionalComponent } from 'vue'
 import { seriesDrawing } from '@/common/charts/drawings'
 import { byPosition } from '@/common/charts/periods'
 import { keepFiveDecimal } from '@/util/values'
-import { bossChart, from } from './bossChart'
+import { bossChart, bossRequest } from './bossChart'
 import ConsumptionPanel from './ConsumptionPanel.vue'
 import { materialTabs } from './materials'
 import { compareYears } from './sales'
 
 export { default as CompProduceDaily } from './CompProduceDaily.vue'
 
-const inVolume = (figure: number) => `${keepFiveDecimal(figure)}万方`
+const formatVolume = (volume: number) => `${keepFiveDecimal(volume)}万方`
 
 export const CompProduceAnnual = bossChart('fetchBossProduceAnnual', {
   caption: '按年:',
@@ -19,9 +19,9 @@ export const CompProduceAnnual = bossChart('fetchBossProduceAnnual', {
       comparesYears: true,
       legend: ['今年', '去年', '泵送'],
       series: [
-        { name: '今年', type: 'bar', data: byPosition(total), formatValue: inVolume },
-        { name: '泵送', type: 'bar', data: byPosition(pump), formatValue: inVolume },
-        { name: '去年', data: byPosition(totalLast), formatValue: inVolume },
+        { name: '今年', type: 'bar', data: byPosition(total), formatValue: formatVolume },
+        { name: '泵送', type: 'bar', data: byPosition(pump), formatValue: formatVolume },
+        { name: '去年', data: byPosition(totalLast), formatValue: formatVolume },
       ],
     }),
 })
@@ -33,4 +33,4 @@ const trend = bossChart('fetchBossConsumeTrend', {
 })
 
 export const CompConsumeTrend: FunctionalComponent<{ title?: string }> = ({ title }) =>
-  h(ConsumptionPanel, { today: from('fetchBossConsumeToday'), trend, title })
+  h(ConsumptionPanel, { today: bossRequest('fetchBossConsumeToday'), trend, title })

@@ -10,12 +10,12 @@ const PERIODS = periodTabs('thisYear', 'lastYear', 'tenDays')
 
 export const CompGrossProfit = bossChart('fetchBossGrossProfit', {
   controls: [PERIODS],
-  draw: (answer, { timeLimit }) => profitDrawing(answer, timeLimit),
+  draw: (response, { timeLimit }) => profitDrawing(response, timeLimit),
 })
 
 const COSTS = { controls: [periodTabs('thisYear', 'lastYear', 'thisMonth')], height: 256, bare: true }
-export const CompAllProportion = bossChart('fetchBossAllProportion', { ...COSTS, draw: costs })
-export const CompFinanceProportion = bossChart('fetchBossFinanceProportion', { ...COSTS, draw: costs })
+export const CompAllProportion = bossChart('fetchBossAllProportion', { ...COSTS, draw: costDrawing })
+export const CompFinanceProportion = bossChart('fetchBossFinanceProportion', { ...COSTS, draw: costDrawing })
 
 export const CompExpensesCount = bossChart('fetchBossExpensesCount', {
   controls: [PERIODS],
@@ -33,7 +33,7 @@ export const CompExpensesCount = bossChart('fetchBossExpensesCount', {
 /** Draws the profit after material costs, and its margin. Draws nothing if sales or purchases are missing. */
 export function profitDrawing({ dataSale, dataPurchase }: BossStatistics['grossProfit'], period?: string): Drawing {
   const [sales = [], purchases = []] =
-    dataSale && dataPurchase ? [dataSale, dataPurchase].map((figures) => byDate(figures.map(rounded), period)) : []
+    dataSale && dataPurchase ? [dataSale, dataPurchase].map((values) => byDate(values.map(roundValue), period)) : []
   const profits = sales.map((sale, at) => keepOneDecimal(sale - (purchases[at] ?? 0)))
   const margins = profits.map((profit, at) => marginOf(profit, sales[at] ?? 0, period))
   return seriesDrawing({
@@ -47,16 +47,16 @@ export function profitDrawing({ dataSale, dataPurchase }: BossStatistics['grossP
   })
 }
 
-/** Returns the margin in percent. Negative margins are shown only by day; for months and years they are 0. */
+/** Returns the margin in percent. Negative margins are shown only for days. For months, they are 0. */
 function marginOf(profit: number, sale: number, period?: string): number {
   return sale > 0 && (profit > 0 || period === 'tenDays') ? keepOneDecimal((profit / sale) * 100) : 0
 }
 
-function rounded({ date, value }: DatedValue): DatedValue {
+function roundValue({ date, value }: DatedValue): DatedValue {
   return { date, value: keepOneDecimal(value || 0) }
 }
 
-function costs(slices: readonly NamedValue[]): Drawing {
+function costDrawing(slices: readonly NamedValue[]): Drawing {
   return pieDrawing({
     name: '成本类型',
     slices,

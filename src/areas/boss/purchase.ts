@@ -2,15 +2,15 @@ import { defineChart } from '@/common/charts/analysis'
 import { pieDrawing, seriesDrawing } from '@/common/charts/drawings'
 import { byPosition, months, periodTabs } from '@/common/charts/periods'
 import { formatNum, keepOneDecimal } from '@/util/values'
-import { bossChart, from } from './bossChart'
+import { bossChart, bossRequest } from './bossChart'
 import { materialTabs } from './materials'
 
-const inMoney = (amount: number) => `${keepOneDecimal(amount)}万元`
+const formatAmount = (amount: number) => `${keepOneDecimal(amount)}万元`
 
 /** Compares the amounts payable for a material with the amounts paid. */
 export const CompPurchaseCount = bossChart('fetchBossPerchageCount', {
   controls: [
-    { key: 'supplier', label: '供应商', names: from('fetchSuppliers'), all: true },
+    { key: 'supplier', label: '供应商', names: bossRequest('fetchSuppliers'), all: true },
     periodTabs('thisYear', 'lastYear', 'tenDays'),
     materialTabs,
   ],
@@ -18,8 +18,8 @@ export const CompPurchaseCount = bossChart('fetchBossPerchageCount', {
     seriesDrawing({
       period: timeLimit,
       series: [
-        { name: '采购额(应付)', data: byPosition(payable), formatValue: inMoney },
-        { name: '实付', data: byPosition(actually), formatValue: inMoney },
+        { name: '采购额(应付)', data: byPosition(payable), formatValue: formatAmount },
+        { name: '实付', data: byPosition(actually), formatValue: formatAmount },
       ],
     }),
 })
@@ -39,11 +39,11 @@ export const CompSupplierProportion = bossChart('fetchBossSupplierProportion', {
 /** Compares the company's price for a material with the official one, and with the selling price of concrete. */
 export const CompPurchasePriceTrend = defineChart({
   controls: [
-    { key: 'area', label: '地区', names: from('fetchBossAreaInfo'), dependsOnOthers: true },
+    { key: 'area', label: '地区', names: bossRequest('fetchBossAreaInfo'), dependsOnOthers: true },
     periodTabs('thisYear', 'lastYear'),
     materialTabs,
   ],
-  ask: (query, signal) => from('fetchBossPurchasePriceTrend')({ area: '', ...query }, signal),
+  ask: (query, signal) => bossRequest('fetchBossPurchasePriceTrend')({ area: '', ...query }, signal),
   draw: ({ purchasePrice, infoPrice, salePrice }) =>
     seriesDrawing({
       labels: months,
@@ -56,8 +56,8 @@ export const CompPurchasePriceTrend = defineChart({
 })
 
 export const CompPriceCompared = defineChart({
-  controls: [{ key: 'area', label: '地区', names: from('fetchBossPriceArea') }],
-  ask: (query, signal) => from('fetchBossPriceCompared')({ area: '', ...query }, signal),
+  controls: [{ key: 'area', label: '地区', names: bossRequest('fetchBossPriceArea') }],
+  ask: (query, signal) => bossRequest('fetchBossPriceCompared')({ area: '', ...query }, signal),
   draw: ({ infoPrice, salePrice }) =>
     seriesDrawing({
       labels: months,

@@ -8,21 +8,27 @@ const blocks = (...tests: [strength: number, count: number][]) =>
   tests.map(([actualStrength, count]) => ({ actualStrength, count }))
 
 test.each([
-  ['blocks on both sides', blocks([30, 2], [32, 5], [34, 3]), 32, '标准差:2 合格率:30%', [2, 0, 5, 0, 3]],
   [
-    'figures as texts',
+    'blocks below and above the required strength',
+    blocks([30, 2], [32, 5], [34, 3]),
+    32,
+    '标准差:2 合格率:30%',
+    [2, 0, 5, 0, 3],
+  ],
+  [
+    'numbers as text',
     [{ actualStrength: '30', count: '2' }, ...blocks([31, 1])],
     30,
     '标准差:0.71 合格率:33.33%',
     [2, 1],
   ],
   ['a single strength', blocks([35, 4]), 32, '标准差:0 合格率:100%', [4]],
-  ['no block at all', blocks([30, 0], [31, 0]), 30, '标准差:0.71 合格率:0%', [0, 0]],
+  ['tests without any blocks', blocks([30, 0], [31, 0]), 30, '标准差:0.71 合格率:0%', [0, 0]],
   ['no required strength', blocks([30, 1], [31, 1]), NaN, '标准差:0.71 合格率:0%', [1, 1]],
   ['no tests', [], 32, '标准差:0 合格率:0%', []],
-])('calculates the distribution of strengths for %s', (_what, tests, required, words, counts) => {
+])('calculates the distribution of strengths for %s', (_case, tests, required, text, counts) => {
   const drawing = strengthDrawing(tests, required)
-  expect(drawing.words?.join(' ')).toBe(words)
+  expect(drawing.words?.join(' ')).toBe(text)
   expect(drawing.option.series[0]?.data).toEqual(counts)
 })
 

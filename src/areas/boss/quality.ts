@@ -3,16 +3,22 @@ import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
 import { byDate, endOf, periodTabs } from '@/common/charts/periods'
 import type { BossStatistics, DatedValue } from '@/store/records/boss'
 import { keepFourDecimal, keepOneDecimal, keepTwoDecimal, lastOf } from '@/util/values'
-import { bossChart, from } from './bossChart'
+import { bossChart, bossRequest } from './bossChart'
 import { materialTabs } from './materials'
 import { distributionOf } from './strengths'
 
-const strengthsOf = async (query: Query, signal: AbortSignal) =>
-  (await from('fetchExpectedStrength')(query, signal)).map(keepFourDecimal)
+const fetchStrengthOptions = async (query: Query, signal: AbortSignal) =>
+  (await bossRequest('fetchExpectedStrength')(query, signal)).map(keepFourDecimal)
 
 export const CompStrengthNormalDistribution = bossChart('fetchBossStrengthNormalDistribution', {
   controls: [
-    { key: 'expectedStrength', label: '标准要求', placeholder: '要求强度', names: strengthsOf, optional: true },
+    {
+      key: 'expectedStrength',
+      label: '标准要求',
+      placeholder: '要求强度',
+      names: fetchStrengthOptions,
+      optional: true,
+    },
   ],
   draw: (tests, { expectedStrength }) => strengthDrawing(tests, Number(expectedStrength)),
 })
@@ -24,14 +30,14 @@ export function strengthDrawing(tests: BossStatistics['strengthNormalDistributio
       labels: strengths.map(String),
       legend: [],
       series: [{ name: '分布数量', type: 'bar', data: counts, formatValue: String }],
-      tip: (strength, tested) => [`试块强度${strength}`, ...tested.map(({ name, text }) => `${name}:${text}`)],
+      tip: (strength, values) => [`试块强度${strength}`, ...values.map(({ name, text }) => `${name}:${text}`)],
     }),
     words: [`标准差:${keepTwoDecimal(deviation)}`, `合格率:${passRate}%`],
     notice: tests.length ? undefined : '暂无数据',
   }
 }
 
-const inPercent = (rate: number) => `${rate}%`
+const formatPercent = (rate: number) => `${rate}%`
 const percentAxis = { unit: '%', range: [0, 100] } as const
 
 export const CompStrengthPassRate = bossChart('fetchBossStrengthPassRate', {
@@ -40,15 +46,15 @@ export const CompStrengthPassRate = bossChart('fetchBossStrengthPassRate', {
       period: 'thisYear',
       axes: [percentAxis],
       series: [
-        { name: '今年', data: passRates(thisYear, 'thisYear'), formatValue: inPercent },
-        { name: '去年', data: passRates(lastYear, 'lastYear'), formatValue: inPercent },
+        { name: '今年', data: passRates(thisYear, 'thisYear'), formatValue: formatPercent },
+        { name: '去年', data: passRates(lastYear, 'lastYear'), formatValue: formatPercent },
       ],
     }),
 })
 
 export const CompMaterialPassRate = bossChart('fetchBossMaterialPassRate', {
   controls: [
-    { key: 'supplier', label: '供应商', names: from('fetchMaterialQualitySuppliers'), all: true },
+    { key: 'supplier', label: '供应商', names: bossRequest('fetchMaterialQualitySuppliers'), all: true },
     periodTabs('thisYear', 'lastYear', 'tenDays'),
     materialTabs,
   ],
@@ -57,7 +63,7 @@ export const CompMaterialPassRate = bossChart('fetchBossMaterialPassRate', {
       period: timeLimit,
       legend: [],
       axes: [percentAxis],
-      series: [{ name: '合格率', data: passRates(rates, timeLimit), formatValue: inPercent }],
+      series: [{ name: '合格率', data: passRates(rates, timeLimit), formatValue: formatPercent }],
     }),
 })
 

@@ -3,7 +3,7 @@ import type { PanelConfig } from '@/common/charts/analysis'
 import { mapRows, type FieldTitles } from '@/config/vocabulary/tables'
 import type { RiskRecord } from '@/store/records/boss'
 import { IsoDateUtil } from '@/util/isoDateUtil'
-import { from } from './bossChart'
+import { bossRequest } from './bossChart'
 import RiskRecords from './RiskRecords.vue'
 
 interface RiskKind {
@@ -49,29 +49,33 @@ export const CompRisksForBusiness = riskRecords('fetchRiskEnterprisesForBusiness
 })
 
 function riskRecords(
-  names: 'fetchRiskEnterprisesForJudicial' | 'fetchRiskEnterprisesForBusiness',
-  records: 'fetchBossRisksForJudicial' | 'fetchBossRisksForBusiness',
+  enterprisesRequest: 'fetchRiskEnterprisesForJudicial' | 'fetchRiskEnterprisesForBusiness',
+  recordsRequest: 'fetchBossRisksForJudicial' | 'fetchBossRisksForBusiness',
   kinds: Readonly<Record<string, RiskKind>>,
 ): FunctionalComponent<{ title?: string }> {
-  const risks: PanelConfig<ShownRisks> = {
+  const chart: PanelConfig<ShownRisks> = {
     controls: [
-      { key: 'enterpriseName', label: '企业名称', names: from(names), all: true },
+      { key: 'enterpriseName', label: '企业名称', names: bossRequest(enterprisesRequest), all: true },
       { key: 'riskType', tabs: Object.entries(kinds).map(([value, { title }]) => ({ title, value })) },
     ],
     ask: async (query, signal) => {
       const { title = '', fields = {} } = kinds[query.riskType ?? ''] ?? {}
       // A space separates the title from the colon that follows it.
       const titles = mapRows(fields as Record<string, string>, (text) => `${text} `)
-      return { title, fields: titles, records: readable(await from(records)(query, signal), fields) }
+      return {
+        title,
+        fields: titles,
+        records: toDisplayedRecords(await bossRequest(recordsRequest)(query, signal), fields),
+      }
     },
   }
-  return ({ title }) => h(RiskRecords, { risks, title })
+  return ({ title }) => h(RiskRecords, { chart, title })
 }
 
 const MAX_RECORDS = 20
 
 /** Returns the first records for display. Missing texts are empty, so that all records have the same lines. */
-export function readable(records: readonly RiskRecord[], fields: RiskKind['fields']): RiskRecord[] {
+export function toDisplayedRecords(records: readonly RiskRecord[], fields: RiskKind['fields']): RiskRecord[] {
   return records.slice(0, MAX_RECORDS).map((record) => ({
     ...mapRows(fields as Record<keyof RiskRecord, string>, (_title, field) => record[field] ?? ''),
     date: IsoDateUtil.time2LocalDate(record.date),

@@ -35,15 +35,15 @@ export const CompContractOverProportion = bossChart('fetchBossContractOverPropor
 })
 
 /** Compares this year with the last one, month by month. */
-export function compareYears(unit: string): (answer: BossStatistics['contractQty']) => Drawing {
-  const formatValue = (figure: number) => keepFourDecimal(figure) + unit
+export function compareYears(unit: string): (response: BossStatistics['contractQty']) => Drawing {
+  const formatValue = (value: number) => keepFourDecimal(value) + unit
   return ({ thisYear, lastYear }) =>
     seriesDrawing({
       period: 'thisYear',
       comparesYears: true,
       series: [
-        { name: '今年', data: byPosition(thisYear), formatValue: formatValue },
-        { name: '去年', data: byPosition(lastYear), formatValue: formatValue },
+        { name: '今年', data: byPosition(thisYear), formatValue },
+        { name: '去年', data: byPosition(lastYear), formatValue },
       ],
     })
 }

@@ -13,7 +13,7 @@ export const CompHrCount = bossChart('fetchBossHrCount', {
       ...seriesDrawing({
         labels: months,
         legend: [],
-        series: [{ name: '今年', data: staff, formatValue: formatValue }],
+        series: [{ name: '今年', data: staff, formatValue }],
       }),
       // The line continues to December, so its last value is not the current one.
       words: [`${months[month]}`, `今年:${formatValue(staff[month])}`],

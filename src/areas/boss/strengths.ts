@@ -14,10 +14,11 @@ interface Distribution {
 /** Calculates the distribution of the test blocks' strengths. The tests must be sorted by strength. */
 export function distributionOf(tests: BossStatistics['strengthNormalDistribution'], required: number): Distribution {
   const measured = tests.map(({ actualStrength }) => Number(actualStrength))
+  // Without tests, the list of strengths is empty.
   const [lowest = 0, highest = lowest - 1] = [measured[0], lastOf(measured)]
   const strengths = Array.from({ length: Math.ceil(highest + 1 - lowest) }, (_, at) => lowest + at)
-  const known = new Map(tests.map(({ count = 0 }, at) => [measured[at], Number(count)]))
-  const counts = strengths.map((strength) => known.get(strength) ?? 0)
+  const countByStrength = new Map(tests.map(({ count = 0 }, at) => [measured[at], Number(count)]))
+  const counts = strengths.map((strength) => countByStrength.get(strength) ?? 0)
   const passed = counts.filter((_, at) => (strengths[at] ?? 0) > required)
   return {
     strengths,
@@ -34,5 +35,5 @@ function deviationOf(values: readonly number[]): number {
 }
 
 function sum(values: readonly number[]): number {
-  return values.reduce((all, value) => all + value, 0)
+  return values.reduce((total, value) => total + value, 0)
 }

@@ -5,11 +5,11 @@ const base = [100.005, 200, 33.333, 1, 1, 1, 1, 1, 1, 1, 1, 1]
 
 it.each([
   ['one company', 'thisYear', 1, false, [100, 160, 33.33]],
-  ['both, added before they are rounded', 'thisYear', 1, true, [200.01, 320, 66.67]],
-  ['the part of a material in the last year', 'lastYear', 0.9, false, [72, 115.2, 24]],
+  ['both companies, added before rounding', 'thisYear', 1, true, [200.01, 320, 66.67]],
+  ['a material in the last year', 'lastYear', 0.9, false, [72, 115.2, 24]],
   ['the last ten days', 'tenDays', 0.6, false, [3, 4.8, 1]],
-] as const)('calculates the accounts of %s', (_of, period, part, both, first) => {
-  const accounts = accountsOf(base, { period, part, both })
-  expect(accounts.slice(0, 3)).toEqual(first)
+] as const)('calculates the accounts of %s', (_case, period, factor, bothCompanies, expected) => {
+  const accounts = accountsOf(base, { period, factor, bothCompanies })
+  expect(accounts.slice(0, 3)).toEqual(expected)
   expect(accounts).toHaveLength(period === 'tenDays' ? 10 : 12)
 })

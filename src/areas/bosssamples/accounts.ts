@@ -1,15 +1,15 @@
 import { labelsOf } from '@/common/charts/periods'
 
-const PERIODS: Readonly<Record<string, number>> = { thisYear: 1, lastYear: 0.8, tenDays: 0.05 }
+const PERIOD_FACTORS: Readonly<Record<string, number>> = { thisYear: 1, lastYear: 0.8, tenDays: 0.05 }
 
-/** Calculates the accounts of one sample company, or of `both`, from the monthly values that they share. */
+/** Calculates the accounts of one sample company, or of both, from the monthly values that they share. */
 export function accountsOf(
   base: readonly number[],
-  { period, part = 1, both }: { period: string; part?: number; both: boolean },
+  { period, factor = 1, bothCompanies }: { period: string; factor?: number; bothCompanies: boolean },
 ): number[] {
-  const factor = (PERIODS[period] ?? 1) * part
+  const totalFactor = (PERIOD_FACTORS[period] ?? 1) * factor
   return labelsOf(period).map((_, at) => {
-    const one = (base[at] ?? 0) * factor * (at % 2 ? 0.8 : 1)
-    return Number((both ? one + one : one).toFixed(2))
+    const value = (base[at] ?? 0) * totalFactor * (at % 2 ? 0.8 : 1)
+    return Number((bothCompanies ? value + value : value).toFixed(2))
   })
 }

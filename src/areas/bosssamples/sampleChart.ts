@@ -5,38 +5,48 @@ import type { NamedValue } from '@/store/records/boss'
 import { formatNum } from '@/util/values'
 
 type Chart = FunctionalComponent<{ title?: string }>
-type Branch<F> = Readonly<Record<string, F>>
-type Draw<F> = (figures: F, period: string) => Drawing
-type Look = Pick<AnalysisChart<unknown>, 'caption' | 'height' | 'bare'> & { picker?: PickerRow }
+type Branch<Data> = Readonly<Record<string, Data>>
+type Draw<Data> = (data: Data, period: string) => Drawing
+type ChartOptions = Pick<AnalysisChart<unknown>, 'caption' | 'height' | 'bare'> & { picker?: PickerRow }
 
 export const MATERIALS = tabs('material', { 水泥: 'cement', 砂石: 'sand', 矿粉: 'mineral', 外加剂: 'admixture' })
 /** Companies in the samples, both as customers and as suppliers. */
 const COMPANIES = ['甲公司', '乙公司']
 
 /** A pie chart needs more height and no legend. */
-export const PIE = { height: 256, bare: true } satisfies Look
+export const PIE = { height: 256, bare: true } satisfies ChartOptions
 
-export function fixedChart(drawing: Drawing, look?: Look): Chart {
-  return defineChart({ ...look, ask: async () => drawing, draw: () => drawing })
+export function fixedChart(drawing: Drawing, options?: ChartOptions): Chart {
+  return defineChart({ ...options, ask: async () => drawing, draw: () => drawing })
 }
 
 /** Defines a chart of built-in data. Each row of tabs selects a branch of the data. */
-export function sampleChart<F>(rows: readonly [TabRow], figures: Branch<F>, draw: Draw<F>, look?: Look): Chart
-export function sampleChart<F>(
-  rows: readonly [TabRow, TabRow],
-  figures: Branch<Branch<F>>,
-  draw: Draw<F>,
-  look?: Look,
+export function sampleChart<Data>(
+  rows: readonly [TabRow],
+  data: Branch<Data>,
+  draw: Draw<Data>,
+  options?: ChartOptions,
 ): Chart
-export function sampleChart(rows: readonly TabRow[], figures: unknown, draw: Draw<never>, look: Look = {}): Chart {
-  const { picker, ...rest } = look
-  const chosen = (query: Query) =>
-    rows.reduce((branch, { key }) => (branch as Branch<unknown>)[query[key] ?? ''], figures) as never
+export function sampleChart<Data>(
+  rows: readonly [TabRow, TabRow],
+  data: Branch<Branch<Data>>,
+  draw: Draw<Data>,
+  options?: ChartOptions,
+): Chart
+export function sampleChart(
+  rows: readonly TabRow[],
+  data: unknown,
+  draw: Draw<never>,
+  options: ChartOptions = {},
+): Chart {
+  const { picker, ...chartOptions } = options
+  const selectData = (query: Query) =>
+    rows.reduce((branch, { key }) => (branch as Branch<unknown>)[query[key] ?? ''], data) as never
   return defineChart({
-    ...rest,
+    ...chartOptions,
     controls: picker ? [picker, ...rows] : rows,
-    ask: async (query) => chosen(query),
-    draw: (answer, { timeLimit = '' }) => draw(answer, timeLimit),
+    ask: async (query) => selectData(query),
+    draw: (selected, { timeLimit = '' }) => draw(selected, timeLimit),
   })
 }
 
@@ -61,7 +71,7 @@ export function lines(
   unit: string,
   { period = 'thisYear', type, decimals, ...more }: LineOptions = {},
 ): Drawing {
-  const formatValue = (figure: number) => (decimals === undefined ? figure : figure.toFixed(decimals)) + unit
+  const formatValue = (value: number) => (decimals === undefined ? value : value.toFixed(decimals)) + unit
   return seriesDrawing({
     period,
     series: Object.entries(series).map(([name, data]) => ({ name, data, type, formatValue })),
@@ -75,9 +85,9 @@ export function compareYears(
   unit: string,
   subject?: string,
 ): Drawing {
-  const tip: SeriesChart['tip'] = (month, figures) => [
+  const tip: SeriesChart['tip'] = (month, values) => [
     subject ?? '',
-    ...figures.map(({ name, text }) => `${name}${month}:${text}`),
+    ...values.map(({ name, text }) => `${name}${month}:${text}`),
   ]
   return lines({ 今年: thisYear, 去年: lastYear }, unit, subject ? { tip } : {})
 }

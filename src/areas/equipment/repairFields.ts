@@ -4,7 +4,10 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 
 const { time2LocalTime } = IsoDateUtil
 
-/** Fields of a repair. If it was restarted after a refusal, its previous end is hidden unless `showsLastEnd` is set. */
+/**
+ * Returns the texts of a repair's fields. If the repair was restarted, its previous end is hidden unless `showsLastEnd`
+ * is set.
+ */
 export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
   const { maintainTime, serviceEndTime, repairTime } = task
   const hasEnded = showsLastEnd || readDate(maintainTime).isBefore(readDate(serviceEndTime))
@@ -29,7 +32,7 @@ export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
   }
 }
 
-/** What the user's decision about a repair is based on. */
+/** Returns the fields on which the user's decision about a repair is based. */
 export function getVisibleRepairFields({ task }: { task: RepairTask }) {
   return { ...repairFields(task), state: task.state }
 }

@@ -21,21 +21,22 @@ export function repairFilters(mode: RepairListMode): ListFilter<keyof RepairSear
   ]
 }
 
-/** The server has only one state for arranged and unarranged repairs. This mark tells them apart. */
+/** The server has one state for waiting repairs with and without assigned people. These marks tell them apart. */
 const arrangeMarks: Readonly<Record<string, '1' | '2'>> = { edms_not_arranged: '1', edms_arranged: '2' }
 
 export function repairQuery({ keyword, filter }: RepairSearch, mode: RepairListMode, userID = ''): RepairQuery {
-  const { mine } = repairModes[mode]
+  const { userField } = repairModes[mode]
   const states = codesOf(filter.state)
-  const [isArrange, both] = states.flatMap((state) => arrangeMarks[state] ?? [])
+  const [isArrange, otherMark] = states.flatMap((state) => arrangeMarks[state] ?? [])
   const [startDate, endDate] = convertFilterDate(filter.createTime[0])
   return {
     deviceMaintainNo: keyword,
     stateList: states.map((state) => (state in arrangeMarks ? 'edms_waiting_maintain' : state)),
-    ...(isArrange && !both && { isArrange }),
+    // If both marks are selected, the list is not limited by them.
+    ...(isArrange && !otherMark && { isArrange }),
     maintainTypeList: codesOf(filter.type),
     ...(startDate && { startDate, endDate }),
-    ...(mine && { [mine]: userID }),
+    ...(userField && { [userField]: userID }),
   }
 }
 

@@ -4,24 +4,24 @@ import { LocalStore } from '@/util/localStore'
 
 interface RepairMode {
   title: string
-  /** The field of the query that limits the list to the user's own repairs; without it the list has all of them. */
-  mine?: keyof Pick<RepairQuery, 'maintainUserId' | 'serviceUserId' | 'auditUserId'>
-  /** Whether a new request can be made from this list. */
-  creates?: boolean
+  /** The field of the query that limits the list to the user's own repairs. Without it, the list has all repairs. */
+  userField?: keyof Pick<RepairQuery, 'maintainUserId' | 'serviceUserId' | 'auditUserId'>
+  /** Whether users can request a repair from this list. */
+  hasCreateButton?: boolean
 }
 
 export const repairModes: Readonly<Record<RepairListMode, RepairMode>> = {
-  repairmanage: { title: '维修管理', creates: true },
-  repairapply: { title: '我的送修单', mine: 'maintainUserId', creates: true },
-  repairservice: { title: '我的承修单', mine: 'serviceUserId' },
-  repaircheck: { title: '我的验收单', mine: 'auditUserId' },
+  repairmanage: { title: '维修管理', hasCreateButton: true },
+  repairapply: { title: '我的送修单', userField: 'maintainUserId', hasCreateButton: true },
+  repairservice: { title: '我的承修单', userField: 'serviceUserId' },
+  repaircheck: { title: '我的验收单', userField: 'auditUserId' },
   repairschedule: { title: '承修派单' },
 }
 
-/** The mode that the tile on the home page has stored. The list and the screens that it opens use it. */
+/** Returns the mode that the tile on the home page has stored, for the list and the screens that it opens. */
 export function currentRepairMode(): RepairListMode {
-  const kept = LocalStore.get('pageName') ?? ''
-  return isRepairMode(kept) ? kept : 'repairapply'
+  const stored = LocalStore.get('pageName') ?? ''
+  return isRepairMode(stored) ? stored : 'repairapply'
 }
 
 function isRepairMode(name: string): name is RepairListMode {

@@ -32,17 +32,20 @@ it.each<[RepairListMode, string[], object]>([
     ['edms_not_arranged', 'edms_arranged'],
     { stateList: ['edms_waiting_maintain', 'edms_waiting_maintain'] },
   ],
-])('the list %s requests the states %s', (mode, states, asked) => {
+])('the list %s requests the states %s', (mode, states, expected) => {
   const state = states.map((value) => ({ name: value, value }))
   const search: RepairSearch = { keyword: '12', filter: { state, type: [], createTime: [] } }
-  expect(repairQuery(search, mode, 'me')).toEqual({ deviceMaintainNo: '12', maintainTypeList: [], ...asked })
+  expect(repairQuery(search, mode, 'me')).toEqual({ deviceMaintainNo: '12', maintainTypeList: [], ...expected })
 })
 
 it('shows a waiting repair as arranged if both people are assigned, but only to the planner', () => {
-  const half = { ...task, serviceUserName: '丁卫东', auditUserName: '' }
-  const whole = { ...half, auditUserName: '蒋师傅' }
-  expect([half, whole].map((one) => repairState(one, 'repairschedule').name)).toEqual(['待安排', '已安排'])
-  expect(repairState(whole, 'repairapply').name).toBe('待维修')
+  const partlyAssigned = { ...task, serviceUserName: '丁卫东', auditUserName: '' }
+  const fullyAssigned = { ...partlyAssigned, auditUserName: '蒋师傅' }
+  expect([partlyAssigned, fullyAssigned].map((repair) => repairState(repair, 'repairschedule').name)).toEqual([
+    '待安排',
+    '已安排',
+  ])
+  expect(repairState(fullyAssigned, 'repairapply').name).toBe('待维修')
 })
 
 it('hides the previous end of a restarted repair, except from the planner', () => {
@@ -53,7 +56,7 @@ it('hides the previous end of a restarted repair, except from the planner', () =
   }
   const ended = { serviceEndTime: '2024-05-20 14:00', repairTime: '5小时' }
   expect(repairFields({ ...task, ...times })).toMatchObject({ ...ended, remark: '无' })
-  const again = { ...task, ...times, maintainTime: '2024-05-21T09:00:00+08:00' }
-  expect(repairFields(again)).toMatchObject({ serviceEndTime: null, repairTime: null })
-  expect(repairFields(again, { showsLastEnd: true })).toMatchObject(ended)
+  const restarted = { ...task, ...times, maintainTime: '2024-05-21T09:00:00+08:00' }
+  expect(repairFields(restarted)).toMatchObject({ serviceEndTime: null, repairTime: null })
+  expect(repairFields(restarted, { showsLastEnd: true })).toMatchObject(ended)
 })

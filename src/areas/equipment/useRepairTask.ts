@@ -5,7 +5,7 @@ import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useEquipmentStore } from '@/store/modules/equipment'
 import type { RepairTask } from '@/store/records/repair'
 
-/** The repair whose number is in the route parameters, or the last opened one. */
+/** Loads the repair whose number is in the route parameters, or the last opened one. */
 export function useRepairTask(): ShownRecord<{ task: RepairTask }> {
   const equipment = useEquipmentStore()
   const { deviceMaintainNo = equipment.getRepairNo } = routeParams<'repairinfo'>()

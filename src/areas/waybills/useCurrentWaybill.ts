@@ -19,18 +19,18 @@ export interface WaybillAndOrder {
 }
 
 /** A waybill from the list whose order is still loading. */
-interface KnownWaybill {
+interface WaybillPreview {
   waybill: Waybill
   order?: Order
 }
 
 interface CurrentWaybill {
-  record: ShownRecord<WaybillAndOrder, KnownWaybill>
+  record: ShownRecord<WaybillAndOrder, WaybillPreview>
   settings: ScreenSettings<WaybillSettings>
   /** Results of the reconciliation, by party. */
-  findings: Readonly<ShallowRef<ReconciliationResult | undefined>>
+  reconciliation: Readonly<ShallowRef<ReconciliationResult | undefined>>
   /** Reloads the waybill after an action, for the page and for the list. */
-  update: () => Promise<unknown>
+  reloadWaybill: () => Promise<unknown>
 }
 
 /** Loads the waybill that the previous screen selected, and all other data that its page needs. */
@@ -38,10 +38,10 @@ export function useCurrentWaybill(): CurrentWaybill {
   const record = useRecord({
     async load() {
       requirePlant()
-      await readWaybill(() => void loadFindings())
+      await loadWaybill(() => void loadReconciliation())
     },
     held: getStoredWaybill,
-    known(): KnownWaybill | undefined {
+    known(): WaybillPreview | undefined {
       const { getAllWaybill, getWaybillOID } = useWaybillStore()
       const waybill = getAllWaybill.find(({ taskDetailID }) => taskDetailID === getWaybillOID)
       return waybill && { waybill }
@@ -50,30 +50,30 @@ export function useCurrentWaybill(): CurrentWaybill {
 
   const settings = useSettings<WaybillSettings>(['system', 'app'], WAYBILL_SETTINGS)
 
-  const findings = shallowRef<ReconciliationResult>()
+  const reconciliation = shallowRef<ReconciliationResult>()
 
-  const loadFindings = retryUntilLoaded(async () => {
+  const loadReconciliation = retryUntilLoaded(async () => {
     const { taskDetailID, checking = {} } = useWaybillStore().getWaybillInfo
     const data = { type: 'ptdct_customer', prdTaskDetailSid: taskDetailID } as const
     const reply = await useReconciliationStore().fetchTaskDetailInfo({ data })
-    findings.value = reply.datas?.data?.data ?? undefined
-    if (!findings.value && Object.values(checking).includes('ptdccs_abnormal')) notify('货单详情获取失败')
+    reconciliation.value = reply.datas?.data?.data ?? undefined
+    if (!reconciliation.value && Object.values(checking).includes('ptdccs_abnormal')) notify('货单详情获取失败')
   })
 
-  async function update() {
+  async function reloadWaybill() {
     await runFlow(FlowTable.mixer_drivers.refreshWaybillByOID)
-    await loadFindings()
+    await loadReconciliation()
   }
 
-  return { record, settings, findings, update }
+  return { record, settings, reconciliation, reloadWaybill }
 }
 
-/** Loads the selected waybill and its order. Rejects if a request fails, so that it is retried when back online. */
-export async function readWaybill(onRead?: () => void): Promise<WaybillAndOrder> {
-  const { failure } = await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, {}, { fetchWaybillInfo: onRead })
-  const load = getStoredWaybill()
-  if (!load) throw failure ?? new Error('the waybill could not be read')
-  return load
+/** Loads the selected waybill and its order. Rejects if a request fails, so that `useRecord` can retry it. */
+export async function loadWaybill(onWaybillLoaded?: () => void): Promise<WaybillAndOrder> {
+  const { failure } = await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, {}, { fetchWaybillInfo: onWaybillLoaded })
+  const stored = getStoredWaybill()
+  if (!stored) throw failure ?? new Error('the waybill could not be read')
+  return stored
 }
 
 /** Returns the selected waybill if the store has both it and its order. */

@@ -28,13 +28,13 @@ export function waybillButtons(role: Role, { state }: Waybill): readonly StateBu
   return (role && buttons[role]?.[state]) ?? COMMON_BUTTONS.viewinfo
 }
 
-const arrived: Waybill['state'][] = ['ptds_delaying', 'ptds_unloading', 'ptds_returning', 'ptds_completed']
+const arrivedStates: Waybill['state'][] = ['ptds_delaying', 'ptds_unloading', 'ptds_returning', 'ptds_completed']
 
-/** Returns the menu entries. Completed loads can be reconciled, and customers can open the ticket after the arrival. */
+/** Returns the menu entries. Completed waybills can be reconciled. Customers can open the ticket after the arrival. */
 export function waybillMenu(role: Role, waybill: Waybill | undefined): MenuEntry[] {
   const menu: MenuEntry[] = [{ title: '历史消息' }]
   if (waybill?.state === 'ptds_completed' && partyOf(role)) menu.push({ title: '货单对账' })
-  if (waybill && role === 'customer' && arrived.includes(waybill.state)) {
+  if (waybill && role === 'customer' && arrivedStates.includes(waybill.state)) {
     menu.push({ title: '货单小票', rightName: 'construction-login.goto-waybill-pdf' })
   }
   return menu
@@ -46,22 +46,22 @@ interface MenuEntry {
 }
 
 /** Returns the reconciliation result of the user's own party, or undefined if there is none. */
-export function ownCheck(role: Role, { checking }: Waybill): { party: CheckParty; name: string } | undefined {
+export function checkForRole(role: Role, { checking }: Waybill): { party: CheckParty; name: string } | undefined {
   const party = partyOf(role)
   const { state, name } = checkOf({ checking }, party ?? 'ptdct_customer')
   return party && state ? { party, name } : undefined
 }
 
-/** Returns the people to call about the load, except the user. */
+/** Returns the people to call about the waybill, except the user. */
 export function waybillContacts(
   { driverName = '', driverMobileNo }: Waybill,
   order: Order,
-  me: Pick<UserInfo, 'name' | 'mobileNo'> | undefined,
+  user: Pick<UserInfo, 'name' | 'mobileNo'> | undefined,
   plant: TenantInfo | undefined,
 ): Contact[] {
-  const isDriver = driverMobileNo === me?.mobileNo || driverName === me?.name
+  const isDriver = driverMobileNo === user?.mobileNo || driverName === user?.name
   return [
-    ...siteContacts(order, me),
+    ...siteContacts(order, user),
     ...(isDriver ? [] : [{ name: driverName, mobileNo: driverMobileNo, role: '司机' }]),
     ...dutyScheduler(plant),
   ]

@@ -68,15 +68,15 @@ function distanceText(distance: number | undefined): string {
   return distance ? kilometres(distance) : ''
 }
 
-/** Returns the reason why a load was cancelled or not fully signed for. */
-export function lossText(waybill: Waybill, isShortForCustomer: boolean): string {
+/** Returns the reason why a waybill was cancelled or not fully signed for. */
+export function reasonText(waybill: Waybill, isShortForCustomer: boolean): string {
   if (waybill.state === 'ptds_cancelled') {
-    return `取消原因:${reason(waybill.cancelReason, waybill.cancelResponsibleParty, waybill.cancelRemark)}`
+    return `取消原因:${formatReason(waybill.cancelReason, waybill.cancelResponsibleParty, waybill.cancelRemark)}`
   }
   if (!isShortForCustomer) return ''
-  return `异常签收，原因:${reason(waybill.returnReason, waybill.returnResponsibleParty, waybill.returnRemark)}`
+  return `异常签收，原因:${formatReason(waybill.returnReason, waybill.returnResponsibleParty, waybill.returnRemark)}`
 }
 
-function reason(text: string | undefined, party: string | undefined, remark: string | undefined): string {
+function formatReason(text: string | undefined, party: string | undefined, remark: string | undefined): string {
   return `${text || '未填写'}${party ? `(${party})` : ''}${remark ? `, ${remark}` : ''}`
 }

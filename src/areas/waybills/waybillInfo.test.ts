@@ -2,12 +2,12 @@ import { expect, it } from 'vitest'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { useShell } from '@/testing/shell'
-import { ownCheck, waybillButtons, waybillContacts, waybillMenu } from './waybillActions'
-import { lossText, waybillFields, type WaybillSettings } from './waybillFields'
+import { checkForRole, waybillButtons, waybillContacts, waybillMenu } from './waybillActions'
+import { reasonText, waybillFields, type WaybillSettings } from './waybillFields'
 
 useShell()
 
-const load = { taskDetailID: 'w', state: 'ptds_completed', carNo: '08', totalVolume: 10, signVolume: 8 } as Waybill
+const completed = { taskDetailID: 'w', state: 'ptds_completed', carNo: '08', totalVolume: 10, signVolume: 8 } as Waybill
 
 it.each<[Partial<Waybill>, WaybillSettings, string]>([
   [{ concreteTotalVolume: 9, mortarTotalVolume: 1 }, {}, '10方(混凝土9方+ 砂浆1方）'],
@@ -24,12 +24,12 @@ it.each<[Partial<Waybill>, WaybillSettings, string]>([
   [{}, {}, '10方'],
   [{ totalVolume: 0, concreteTotalVolume: 0 }, {}, '0方'],
 ])('lists the components of the volume: %j with the settings %j', (volumes, settings, expected) => {
-  expect(waybillFields({ ...load, ...volumes }, {}, settings, false).totalVolumeDisp).toBe(expected)
+  expect(waybillFields({ ...completed, ...volumes }, {}, settings, false).totalVolumeDisp).toBe(expected)
 })
 
 it('shows the fields that are relevant for the customer or the staff', () => {
   const rows = (waybill: Partial<Waybill>, isCustomer = false) =>
-    waybillFields({ ...load, distance: 12.5, ...waybill }, { points: 2 }, {}, isCustomer)
+    waybillFields({ ...completed, distance: 12.5, ...waybill }, { points: 2 }, {}, isCustomer)
   expect(rows({})).toMatchObject({ signedVolume: '8方', deliveryDistance: '12.50公里', pumpInfoDisp: null })
   expect(rows({}, true)).toMatchObject({ signedVolume: '8方', deliveryDistance: null, remark: '无' })
   expect(rows({ state: 'ptds_unloading' })).toMatchObject({ signedVolume: null, deliveryDistance: null })
@@ -39,25 +39,29 @@ it('shows the fields that are relevant for the customer or the staff', () => {
   expect(rows({ ...pumped, pumpmanName: '张三' }).pumpInfoDisp).toBe('B01;B02 + 张三')
 })
 
-it('shows the reason for a cancelled load or an incomplete signature', () => {
-  expect(lossText(load, false)).toBe('')
-  expect(lossText(load, true)).toBe('异常签收，原因:未填写')
+it('shows the reason for a cancelled waybill or an incomplete signature', () => {
+  expect(reasonText(completed, false)).toBe('')
+  expect(reasonText(completed, true)).toBe('异常签收，原因:未填写')
   const cancelled = { cancelReason: '车辆故障', cancelResponsibleParty: '搅拌站', cancelRemark: '已换车' }
-  expect(lossText({ ...load, state: 'ptds_cancelled', ...cancelled }, false)).toBe('取消原因:车辆故障(搅拌站), 已换车')
+  expect(reasonText({ ...completed, state: 'ptds_cancelled', ...cancelled }, false)).toBe(
+    '取消原因:车辆故障(搅拌站), 已换车',
+  )
 })
 
-it('offers each role its own actions and reconciliation', () => {
+it('offers each role its own buttons, menu entries and reconciliation result', () => {
   const titles = (entries: readonly { title: string }[]) => entries.map(({ title }) => title).join()
-  expect(titles(waybillButtons('fleet', { ...load, state: 'ptds_delivering' }))).toBe('电话,定位,异常反馈,卸料开始')
-  expect(titles(waybillButtons('pump', load))).toBe('电话,历史消息')
-  expect(titles(waybillMenu('customer', load))).toBe('历史消息,货单对账,货单小票')
-  expect(titles(waybillMenu('customer', { ...load, state: 'ptds_delaying' }))).toBe('历史消息,货单小票')
-  expect(titles(waybillMenu('scheduler', load))).toBe('历史消息,货单对账')
-  expect(titles(waybillMenu('driver', load))).toBe('历史消息')
+  expect(titles(waybillButtons('fleet', { ...completed, state: 'ptds_delivering' }))).toBe(
+    '电话,定位,异常反馈,卸料开始',
+  )
+  expect(titles(waybillButtons('pump', completed))).toBe('电话,历史消息')
+  expect(titles(waybillMenu('customer', completed))).toBe('历史消息,货单对账,货单小票')
+  expect(titles(waybillMenu('customer', { ...completed, state: 'ptds_delaying' }))).toBe('历史消息,货单小票')
+  expect(titles(waybillMenu('scheduler', completed))).toBe('历史消息,货单对账')
+  expect(titles(waybillMenu('driver', completed))).toBe('历史消息')
   expect(titles(waybillMenu('sale', undefined))).toBe('历史消息')
 
   const checking = { ptdct_customer: 'ptdccs_abnormal', ptdct_sale: 'ptdccs_normal', ptdct_producer: '' } as const
-  const check = (role: Parameters<typeof ownCheck>[0]) => ownCheck(role, { ...load, checking })?.name
+  const check = (role: Parameters<typeof checkForRole>[0]) => checkForRole(role, { ...completed, checking })?.name
   expect([check('customer'), check('sale'), check('scheduler'), check('driver')]).toEqual([
     '对账异常',
     '已对账',
@@ -66,21 +70,21 @@ it('offers each role its own actions and reconciliation', () => {
   ])
 })
 
-it('lists everyone to call except the user', () => {
+it('lists the people to call, except the user', () => {
   const manager = { name: '王经理', mobileNo: '1' }
   const worker = { name: '李工', mobileNo: '2' }
   const order = {
     constructionManager: [{ managerUser: manager }],
     prdTaskWorker: [{ memberUser: worker }],
   } as Partial<Order> as Order
-  const waybill = { ...load, driverName: '张三', driverMobileNo: '3' }
+  const waybill = { ...completed, driverName: '张三', driverMobileNo: '3' }
   const plant = { tenantName: '搅拌站', schedulerTel: '4' }
-  const called = (...args: [{ name: string; mobileNo: string }, typeof plant | undefined]) =>
+  const contactsFor = (...args: [{ name: string; mobileNo: string }, typeof plant | undefined]) =>
     waybillContacts(waybill, order, ...args).map(({ name, role }) => `${name}(${role})`)
-  expect(called({ name: '张三', mobileNo: '3' }, plant)).toEqual([
+  expect(contactsFor({ name: '张三', mobileNo: '3' }, plant)).toEqual([
     '王经理(施工经理)',
     '李工(施工员)',
     '搅拌站(值班调度)',
   ])
-  expect(called(worker, undefined)).toEqual(['王经理(施工经理)', '张三(司机)'])
+  expect(contactsFor(worker, undefined)).toEqual(['王经理(施工经理)', '张三(司机)'])
 })

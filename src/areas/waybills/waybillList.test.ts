@@ -7,9 +7,9 @@ import { monthText, waybillQuery, type WaybillListRole } from './waybillList'
 
 useShell()
 
-it('requests loads that have left the plant, limited by the selected filters', () => {
-  const nothing = { state: [], createTime: [], checking: [] }
-  expect(waybillQuery({ keyword: '', filter: nothing }, undefined)).toEqual({
+it('requests waybills that have left the plant, limited by the selected filters', () => {
+  const noFilters = { state: [], createTime: [], checking: [] }
+  expect(waybillQuery({ keyword: '', filter: noFilters }, undefined)).toEqual({
     sort: '-createTime',
     filter: { state: ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning', 'ptds_completed'] },
   })
@@ -66,11 +66,11 @@ it.each<[WaybillListRole, Partial<Waybill>, object]>([
   ['customer', { state: 'ptds_completed', checking: { ptdct_sale: 'ptdccs_normal' } }, { check: { name: '未对账' } }],
 ])('the card for the role %s of %j shows %j', (role, waybill, expected) => {
   useLoginStore().$patch({ roleGroup: { name: role } })
-  const card = waybillCard({ ...load, ...waybill }, role)
+  const card = waybillCard({ ...baseWaybill, ...waybill }, role)
   expect(card).toMatchObject(expected)
 })
 
-const load = {
+const baseWaybill = {
   taskDetailID: 'w',
   taskDetailNo: '2005010001',
   totalVolume: 10,

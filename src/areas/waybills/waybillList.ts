@@ -50,9 +50,9 @@ export function waybillFilters(role: WaybillListRole): ListFilter<WaybillFilter>
   return filters.filter(({ field }) => field !== 'checking' || role === 'customer')
 }
 
-/** Returns the month's totals in one line: 0 for a month without waybills, and nothing for a missing value. */
+/** Returns the month's totals in one line: 0 for a month without waybills, and an empty text for a missing value. */
 export function monthText(role: WaybillListRole, month: StatisticsRow | undefined): string {
-  const figure = (name: Figure, decimals: number) => (month ? month.values?.[name]?.toFixed(decimals) : 0) ?? ''
-  const sent = `本月${role === 'pump' ? '泵' : '发'}${figure('delivery-count', 0)}车${figure('cubic-amount', 1)}方`
-  return role === 'customer' ? `${sent}，签${figure('valid-cubic-amount', 1)}方` : sent
+  const total = (name: Figure, decimals: number) => (month ? month.values?.[name]?.toFixed(decimals) : 0) ?? ''
+  const sent = `本月${role === 'pump' ? '泵' : '发'}${total('delivery-count', 0)}车${total('cubic-amount', 1)}方`
+  return role === 'customer' ? `${sent}，签${total('valid-cubic-amount', 1)}方` : sent
 }

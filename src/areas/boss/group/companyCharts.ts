@@ -4,97 +4,105 @@ import { seriesDrawing, type Drawing, type ValueAxis } from '@/common/charts/dra
 import { byDate, labelsOf, periodTabs } from '@/common/charts/periods'
 import { joinTenantIds, tenantName, useBossStore } from '@/store/modules/boss'
 import type { GroupTenant, TenantSeries } from '@/store/records/boss'
-import { from, type Answers } from '../bossChart'
+import { bossRequest, type BossResponses } from '../bossChart'
 import ConsumptionPanel from '../ConsumptionPanel.vue'
 import { materialTabs } from '../materials'
 import { withLeader } from './leader'
 
 /** The format in which a service takes the company IDs. */
-type IdForm = Parameters<typeof joinTenantIds>[1]
+type IdFormat = Parameters<typeof joinTenantIds>[1]
 
 export interface GroupResponse<A> {
   companies: readonly GroupTenant[]
-  answer: A
+  response: A
 }
 
 /**
  * Returns a function that fetches the data of all companies in the group, and the companies if they are not loaded yet.
  */
-export function fetchForGroup<N extends keyof Answers>(
+export function fetchForGroup<N extends keyof BossResponses>(
   name: N,
-  form: IdForm,
+  idFormat: IdFormat,
   key: 'tenants' | 'tenantIds' = 'tenants',
 ) {
-  return async (query: Query, signal: AbortSignal): Promise<GroupResponse<Answers[N]>> => {
-    const known = useBossStore().getBossAllTenants ?? []
-    const companies = known.length ? known : await from('fetchBossAllTenants')({}, signal)
-    return { companies, answer: await from(name)({ [key]: joinTenantIds(companies, form), ...query }, signal) }
+  return async (query: Query, signal: AbortSignal): Promise<GroupResponse<BossResponses[N]>> => {
+    const loaded = useBossStore().getBossAllTenants ?? []
+    const companies = loaded.length ? loaded : await bossRequest('fetchBossAllTenants')({}, signal)
+    return {
+      companies,
+      response: await bossRequest(name)({ [key]: joinTenantIds(companies, idFormat), ...query }, signal),
+    }
   }
 }
 
-interface Line {
-  formatValue: (figure: number) => string
+interface LineOptions {
+  formatValue: (value: number) => string
   smooth?: boolean
   axis?: ValueAxis
 }
 
 /** The companies' rates are close to each other, so the axis doesn't start at 0. */
-const RATE: Line = { formatValue: to(1, '%'), axis: { unit: '%', near: true } }
+const RATE: LineOptions = { formatValue: formatWith(1, '%'), axis: { unit: '%', near: true } }
 
 /** Draws a line for each company, over the months or the last ten days. */
 export function companyLines(
-  { companies, answer }: GroupResponse<TenantSeries[]>,
+  { companies, response }: GroupResponse<TenantSeries[]>,
   period = '',
-  { axis, ...line }: Line,
+  { axis, ...line }: LineOptions,
 ): Drawing {
   const labels = labelsOf(period)
-  const series = answer.map(({ tenant_id, value }) => ({
+  const series = response.map(({ tenant_id, value }) => ({
     name: tenantName(tenant_id, companies),
     data: byDate(value, period),
     ...line,
   }))
-  const newest = Math.max(0, ...series.map(({ data }) => data.reduce((last, figure, at) => (figure ? at : last), 0)))
+  /** Index of the latest month or day for which any company has a value. */
+  const latest = Math.max(0, ...series.map(({ data }) => data.reduce((last, value, at) => (value ? at : last), 0)))
   return withLeader(
     seriesDrawing({ labels, companies: true, axes: [axis ?? {}], series }),
-    labels[newest] ?? '',
-    series.map(({ name, data, formatValue }) => ({ name, figure: data[newest], formatValue })),
+    labels[latest] ?? '',
+    series.map(({ name, data, formatValue }) => ({ name, value: data[latest], formatValue })),
   )
 }
 
-type SeriesFetcher = { [N in keyof Answers]: Answers[N] extends TenantSeries[] ? N : never }[keyof Answers]
+type SeriesFetcher = {
+  [N in keyof BossResponses]: BossResponses[N] extends TenantSeries[] ? N : never
+}[keyof BossResponses]
 
 const YEARS = periodTabs('thisYear', 'lastYear')
 
 function companyChart(
   name: SeriesFetcher,
-  form: IdForm,
-  line: Line,
-  above: Pick<PanelConfig<unknown>, 'caption' | 'controls'> = { controls: [YEARS] },
+  idFormat: IdFormat,
+  line: LineOptions,
+  options: Pick<PanelConfig<unknown>, 'caption' | 'controls'> = { controls: [YEARS] },
 ) {
   return defineChart<GroupResponse<TenantSeries[]>>({
-    ...above,
-    ask: fetchForGroup(name, form),
-    draw: (answer, { timeLimit }) => companyLines(answer, timeLimit, line),
+    ...options,
+    ask: fetchForGroup(name, idFormat),
+    draw: (response, { timeLimit }) => companyLines(response, timeLimit, line),
   })
 }
 
 /** Returns a function that formats a value with a fixed number of decimals. */
-function to(decimals: number, unit: string) {
-  return (figure: number) => figure.toFixed(decimals) + unit
+function formatWith(decimals: number, unit: string) {
+  return (value: number) => value.toFixed(decimals) + unit
 }
 
-export const CompTenantsContractQty = companyChart('fetchBossTenantsContractQty', 'bare', { formatValue: to(0, '个') })
+export const CompTenantsContractQty = companyChart('fetchBossTenantsContractQty', 'bare', {
+  formatValue: formatWith(0, '个'),
+})
 export const CompTenantsContractAmount = companyChart('fetchBossTenantsContractAmount', 'bare', {
-  formatValue: to(2, '万元'),
+  formatValue: formatWith(2, '万元'),
 })
 export const CompTenantsContractNumber = companyChart('fetchBossTenantsContractNumber', 'bare', {
-  formatValue: to(2, '万方'),
+  formatValue: formatWith(2, '万方'),
 })
 export const CompTenantsContractNeedProvide = companyChart('fetchBossTenantsContractNeedProvide', 'bare', {
-  formatValue: to(2, '万方'),
+  formatValue: formatWith(2, '万方'),
 })
 export const CompTenantsContractAvgDistance = companyChart('fetchBossTenantsContractAvgDistance', 'bare', {
-  formatValue: to(2, '公里'),
+  formatValue: formatWith(2, '公里'),
 })
 export const CompTenantsStrengthPassRate = companyChart('fetchBossTenantsStrengthPassRate', 'quoted', RATE)
 export const CompTenantsIncomeAnalysis = companyChart('fetchBossTenantsIncomeAnalysis', 'bare', {
@@ -104,31 +112,31 @@ export const CompTenantsIncomeAnalysis = companyChart('fetchBossTenantsIncomeAna
 export const CompTenantsYieldInfo = companyChart(
   'fetchBossTenantsYieldInfo',
   'quoted',
-  { formatValue: to(1, '方') },
+  { formatValue: formatWith(1, '方') },
   { controls: [periodTabs('tenDays', 'thisYear', 'lastYear')] },
 )
 
 export const CompTenantsContractOverProportion = defineChart<
-  GroupResponse<Answers['fetchBossTenantsContractOverProportion']>
+  GroupResponse<BossResponses['fetchBossTenantsContractOverProportion']>
 >({
   controls: [periodTabs('thisYear', 'lastYear', 'thisMonth')],
   ask: fetchForGroup('fetchBossTenantsContractOverProportion', 'bare', 'tenantIds'),
-  draw: ({ companies, answer: { countAll = [], countFinished = [] } }) => {
+  draw: ({ companies, response: { countAll = [], countFinished = [] } }) => {
     const finished = countAll.map(({ value }, at) => (value ? (100 * (countFinished[at]?.value ?? 0)) / value : 0))
-    const open = countAll.map(({ value }, at) => (value ? 100 - (finished[at] ?? 0) : 0))
+    const unfinished = countAll.map(({ value }, at) => (value ? 100 - (finished[at] ?? 0) : 0))
     const names = countAll.map(({ tenant_id }) => tenantName(tenant_id, companies))
-    const formatValue = to(2, '%')
+    const formatValue = formatWith(2, '%')
     return withLeader(
       seriesDrawing({
         labels: names,
         companies: true,
         series: [
-          { name: '已完成', type: 'bar', data: finished, formatValue: formatValue },
-          { name: '未完成', type: 'bar', data: open, formatValue: formatValue },
+          { name: '已完成', type: 'bar', data: finished, formatValue },
+          { name: '未完成', type: 'bar', data: unfinished, formatValue },
         ],
       }),
       '已完成',
-      names.map((name, at) => ({ name, figure: finished[at], formatValue })),
+      names.map((name, at) => ({ name, value: finished[at], formatValue })),
     )
   },
 })
@@ -136,19 +144,22 @@ export const CompTenantsContractOverProportion = defineChart<
 const grossProfit = defineChart({
   controls: [periodTabs('thisYear', 'lastYear', 'tenDays')],
   ask: fetchForGroup('fetchBossTenantsGrossProfit', 'quoted'),
-  draw: profitDrawing('grossProfit', { formatValue: to(2, '万元') }),
+  draw: profitDrawing('grossProfit', { formatValue: formatWith(2, '万元') }),
   more: [{ title: '厂商毛利率分析', draw: profitDrawing('percent', RATE) }],
 })
 
 /** The chart has two drawings with their own titles, so the title of the analysis is not used. */
 export const CompTenantsGrossProfit: FunctionalComponent = () => h(grossProfit, { title: '厂商毛利分析' })
 
-function profitDrawing(field: 'grossProfit' | 'percent', line: Line) {
-  return ({ companies, answer }: GroupResponse<Answers['fetchBossTenantsGrossProfit']>, { timeLimit }: Query) => {
-    const series = answer.map(({ tenant_id, value = [] }) => {
-      return { tenant_id, value: value.map(({ date, [field]: figure }) => ({ date, value: figure })) }
+function profitDrawing(field: 'grossProfit' | 'percent', line: LineOptions) {
+  return (
+    { companies, response }: GroupResponse<BossResponses['fetchBossTenantsGrossProfit']>,
+    { timeLimit }: Query,
+  ) => {
+    const series = response.map(({ tenant_id, value: rows = [] }) => {
+      return { tenant_id, value: rows.map(({ date, [field]: value }) => ({ date, value })) }
     })
-    return companyLines({ companies, answer: series }, timeLimit, { ...line, smooth: true })
+    return companyLines({ companies, response: series }, timeLimit, { ...line, smooth: true })
   }
 }
 
@@ -160,4 +171,4 @@ const trend = companyChart(
 )
 
 export const CompTenantsConsumeTrend: FunctionalComponent<{ title?: string }> = ({ title }) =>
-  h(ConsumptionPanel, { today: from('fetchBossTenantsConsumeToday'), trend, title })
+  h(ConsumptionPanel, { today: bossRequest('fetchBossTenantsConsumeToday'), trend, title })

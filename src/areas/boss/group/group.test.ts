@@ -13,28 +13,31 @@ it.each([
   ['consumes', 32, {}, { 折C30总胶: -16, 总胶用量: 0, 水泥: undefined, 平均标号: 32 }],
   ['cost', 25, { 1: 200, 4: 100 }, { 折C30: 310, 总和: 300, 总胶成本: 200, 石: 100 }],
   ['cost', 30, { 1: 200, 6: 100 }, { 折C30: 300, 外加剂: 100 }],
-] as const)('calculates the values per cubic metre: %s at grade %i of %j', (name, aveStrength, amounts, expected) => {
-  const kind = PER_VOLUME[name]
-  const value = Object.entries(amounts).map(([type, amount]) => ({
-    material_type: Number(type),
-    [kind.amount]: amount,
-  }))
-  const [[company, figures] = []] = barsOf(
-    perVolumeDrawing(kind)({ companies, answer: [{ tenantId: 't1', aveStrength, value }] }),
-  )
-  expect(company).toBe('<b>丙</b>')
-  const byName = Object.fromEntries(kind.labels.map((label, at) => [label, (figures as number[])[at]]))
-  expect(byName).toMatchObject(expected)
-})
+] as const)(
+  'calculates the values per cubic metre (%s) at grade %i from %j',
+  (name, aveStrength, amounts, expected) => {
+    const kind = PER_VOLUME[name]
+    const value = Object.entries(amounts).map(([type, amount]) => ({
+      material_type: Number(type),
+      [kind.amount]: amount,
+    }))
+    const [[company, values] = []] = barsOf(
+      perVolumeDrawing(kind)({ companies, response: [{ tenantId: 't1', aveStrength, value }] }),
+    )
+    expect(company).toBe('<b>丙</b>')
+    const byName = Object.fromEntries(kind.labels.map((label, at) => [label, (values as number[])[at]]))
+    expect(byName).toMatchObject(expected)
+  },
+)
 
-it('assigns values to their months, names the leading company, and shows the ID of an unknown one', () => {
+it('assigns values to months, names the company with the highest value, and shows unknown companies by ID', () => {
   vi.useFakeTimers({ now: new Date('2023-03-03T10:20:00+08:00') })
   const dated = (...months: [string, (number | string)?][]) => months.map(([date, value]) => ({ date, value }))
-  const answer = [
+  const response = [
     { tenant_id: 't1', value: dated(['202301', 12.4], ['202303', 5], ['202303', 7]) },
     { tenant_id: 't9', value: dated(['202301'], ['202302', '9'], ['202304', 99]) },
   ]
-  const drawing = companyLines({ companies, answer }, 'thisYear', { formatValue: (figure) => `${figure}个` })
+  const drawing = companyLines({ companies, response }, 'thisYear', { formatValue: (value) => `${value}个` })
   vi.useRealTimers()
   expect(barsOf(drawing)).toEqual([
     ['<b>丙</b>', [12.4, 0, 7]],
@@ -47,7 +50,7 @@ it.each([
   ['2023-03-01T07:00:00+08:00', '2023-02', '2023-02'],
   ['2023-03-01T09:00:00+08:00', '2023-03', '2023-02'],
   ['2023-03-02T08:00:00+08:00', '2023-03', '2023-03'],
-])('at %s the current month is %s, and the last month to pick is %s', (now, current, last) => {
+])('at %s the current month is %s, and the last month that can be picked is %s', (now, current, last) => {
   vi.useFakeTimers({ now: new Date(now) })
   expect([currentMonth(), lastFullMonth()]).toEqual([current, last])
   vi.useRealTimers()

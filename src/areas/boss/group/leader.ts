@@ -1,14 +1,14 @@
 import type { Drawing } from '@/common/charts/drawings'
 
-interface CompanyFigure {
+interface CompanyValue {
   name: string
-  figure?: number
-  formatValue: (figure: number) => string
+  value?: number
+  formatValue: (value: number) => string
 }
 
 /** Adds the company with the highest value to the text above the chart. */
-export function withLeader(drawing: Drawing, subject: string, figures: readonly CompanyFigure[]): Drawing {
-  const [first] = [...figures].sort((a, b) => (b.figure ?? 0) - (a.figure ?? 0))
-  if (!first?.figure) return drawing
-  return { ...drawing, words: [subject, `最高:${first.name} ${first.formatValue(first.figure)}`] }
+export function withLeader(drawing: Drawing, subject: string, values: readonly CompanyValue[]): Drawing {
+  const [first] = [...values].sort((a, b) => (b.value ?? 0) - (a.value ?? 0))
+  if (!first?.value) return drawing
+  return { ...drawing, words: [subject, `最高:${first.name} ${first.formatValue(first.value)}`] }
 }

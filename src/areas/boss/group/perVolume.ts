@@ -45,7 +45,7 @@ function labels(asC30: string, total: string, binder: string): readonly string[]
 }
 
 /** Returns a company's values in the order of the labels; undefined for materials that it has not used. */
-function perVolumeFigures(
+function perVolumeValues(
   { aveStrength: grade = 0, value }: TenantPerVolume,
   { amount, asC30 }: PerVolumeKind,
 ): (number | undefined)[] {
@@ -60,17 +60,17 @@ function perVolumeFigures(
 
 /** Draws a bar for each company at each of the ten labels. */
 export function perVolumeDrawing(kind: PerVolumeKind) {
-  return ({ companies, answer }: { companies: readonly GroupTenant[]; answer: TenantPerVolume[] }): Drawing => {
-    const series = answer.map((company) => ({
+  return ({ companies, response }: { companies: readonly GroupTenant[]; response: TenantPerVolume[] }): Drawing => {
+    const series = response.map((company) => ({
       name: tenantName(company.tenantId, companies),
       type: 'bar' as const,
-      data: perVolumeFigures(company, kind),
-      formatValue: (figure: number, label?: string) => figure.toFixed(2) + (label === AVERAGE_GRADE ? '' : kind.unit),
+      data: perVolumeValues(company, kind),
+      formatValue: (value: number, label?: string) => value.toFixed(2) + (label === AVERAGE_GRADE ? '' : kind.unit),
     }))
     return withLeader(
       seriesDrawing({ labels: kind.labels, horizontal: true, companies: true, series }),
       kind.labels[0] ?? '',
-      series.map(({ name, data, formatValue }) => ({ name, figure: data[0], formatValue })),
+      series.map(({ name, data, formatValue }) => ({ name, value: data[0], formatValue })),
     )
   }
 }

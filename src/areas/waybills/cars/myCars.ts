@@ -27,7 +27,7 @@ const pictures: Readonly<Record<CarState, string>> = {
   scst_disabled: 'disabled',
 }
 
-/** Names of the states on the driver's own truck. */
+/** Names of the states in the driver's list of trucks. */
 const names: Readonly<Record<CarState, string>> = {
   ...CAR_STATE_NAMES,
   scst_unloading: '卸料中',
@@ -45,7 +45,7 @@ export function stateOf({ state }: Pick<MixerCar, 'state'>): { name: string; hue
 }
 
 /** Returns the trucks that a driver currently drives, newest last, followed by those bound to them. */
-export function carsOf(bound: readonly MixerCar[], driven: readonly MixerCar[]): MixerCar[] {
+export function mergeCars(bound: readonly MixerCar[], driven: readonly MixerCar[]): MixerCar[] {
   const isBound = ({ carID }: MixerCar) => bound.some((car) => car.carID === carID)
   return [...driven.filter((car) => !isBound(car)).reverse(), ...bound]
 }

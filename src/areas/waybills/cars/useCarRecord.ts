@@ -23,14 +23,14 @@ export function useCarRecord(carID: string | null | undefined): CarRecord {
   })
 
   /** Selects the truck in the store first, because the next page reads it from there. */
-  const chosen = (open: () => void) => () => {
+  const withSelectedCar = (openScreen: () => void) => () => {
     useCarStore().setCarOID({ value: carID ?? null })
-    open()
+    openScreen()
   }
 
   return {
     record,
-    locate: chosen(() => navigation.openRoute('mapcar')),
-    showHistory: chosen(() => navigation.openRoute('historymsg', { nowpage: 'carinfo' })),
+    locate: withSelectedCar(() => navigation.openRoute('mapcar')),
+    showHistory: withSelectedCar(() => navigation.openRoute('historymsg', { nowpage: 'carinfo' })),
   }
 }

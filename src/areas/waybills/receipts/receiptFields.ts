@@ -17,7 +17,7 @@ export function cardFields(receipt: MaterialReceipt, isDriver: boolean): Fields 
     deliveryTime: timeText(deliveryTime),
     estimatedArrivalTime: timeText(estimatedArrivalTime),
     updateTime: timeText(updateTime),
-    // Assumes that the way back takes as long as the way to the plant.
+    // Assumes that the trip back takes as long as the trip to the plant.
     returnTime: timeText(
       updateTime && estimatedArrivalTime && deliveryTime && updateTime + estimatedArrivalTime - deliveryTime,
     ),

@@ -14,7 +14,7 @@ export const receiptFilters: ListFilter<ReceiptFilter>[] = [
   createTimeFilter,
 ]
 
-/** Adds an empty keyword, which lists expect but this search doesn't have. */
+/** Returns access to the saved search. Adds an empty keyword, which lists expect but this search doesn't have. */
 export function getReceiptSearch(): SearchAccess<ReceiptFilter> {
   const receipts = useMaterialdriverStore()
   return {

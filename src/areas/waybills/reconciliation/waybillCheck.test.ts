@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Waybill } from '@/store/records/waybill'
-import { findingOf, saveFinding, restoreFinding } from './waybillCheck'
+import { getCheckResult, saveCheckResult, restoreCheckResult } from './waybillCheck'
 
 it.each([
   [null, 'ptdccs_normal', 8],
@@ -9,9 +9,9 @@ it.each([
 ])(
   'reconciling a signed volume of 8 with the entered volume %s results in %s',
   (signVolume, checkState, actualSignVolume) => {
-    const finding = findingOf({ signVolume: 8 } as Waybill, { signVolume, reason: '' })
-    expect(finding).toEqual({ checkState, actualSignVolume, reason: '' })
-    saveFinding('load', finding)
-    expect(restoreFinding('load')).toEqual(finding)
+    const result = getCheckResult({ signVolume: 8 } as Waybill, { signVolume, reason: '' })
+    expect(result).toEqual({ checkState, actualSignVolume, reason: '' })
+    saveCheckResult('load', result)
+    expect(restoreCheckResult('load')).toEqual(result)
   },
 )

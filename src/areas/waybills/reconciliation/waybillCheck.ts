@@ -7,29 +7,29 @@ export interface Difference {
   reason: string
 }
 
-export type CheckRecord = Pick<WaybillCheck, 'checkState' | 'actualSignVolume' | 'reason'>
+export type CheckResult = Pick<WaybillCheck, 'checkState' | 'actualSignVolume' | 'reason'>
 
 /** Returns the result of the reconciliation. An entered volume that equals the recorded one is not a difference. */
-export function findingOf({ signVolume: recorded }: Waybill, { signVolume, reason }: Difference): CheckRecord {
+export function getCheckResult({ signVolume: recorded }: Waybill, { signVolume, reason }: Difference): CheckResult {
   return signVolume === null || signVolume === Number(recorded ?? 0)
     ? { checkState: 'ptdccs_normal', actualSignVolume: recorded ?? 0, reason }
     : { checkState: 'ptdccs_abnormal', actualSignVolume: signVolume, reason }
 }
 
-/** Returns the waybill with the party's reconciliation result, for the lists. */
-export function checked(waybill: Waybill, party: CheckParty, { checkState }: CheckRecord): Waybill {
+/** Returns a copy of the waybill with the party's reconciliation result, for the lists. */
+export function withCheckResult(waybill: Waybill, party: CheckParty, { checkState }: CheckResult): Waybill {
   return { ...waybill, checking: { ...waybill.checking, [party]: checkState } }
 }
 
 /** Saves the result under the waybill's ID, for the summary at the end. */
-export function saveFinding(taskDetailID: string, finding: CheckRecord): void {
-  LocalStore.set(taskDetailID, JSON.stringify(finding))
+export function saveCheckResult(taskDetailID: string, result: CheckResult): void {
+  LocalStore.set(taskDetailID, JSON.stringify(result))
 }
 
-export function restoreFinding(taskDetailID: string): CheckRecord | undefined {
-  return LocalStore.readJson(taskDetailID, isFinding) ?? undefined
+export function restoreCheckResult(taskDetailID: string): CheckResult | undefined {
+  return LocalStore.readJson(taskDetailID, isCheckResult) ?? undefined
 }
 
-function isFinding(value: unknown): value is CheckRecord {
+function isCheckResult(value: unknown): value is CheckResult {
   return typeof value === 'object' && value !== null && 'checkState' in value && 'actualSignVolume' in value
 }

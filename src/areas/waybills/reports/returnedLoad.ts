@@ -8,7 +8,7 @@ import type { WaybillSignBody } from '@/store/records/waybill'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { WaybillAndOrder } from '../useCurrentWaybill'
 
-/** The accepted and the returned volume of a load, and the reason for the return. */
+/** The accepted and the returned volume of a truckload, and the reason for the return. */
 export interface ReturnedLoad {
   signCubic: number
   surplusCubic: number
@@ -20,7 +20,8 @@ export interface ReturnedLoad {
 export const RETURN_REASONS = ['质量不合格', '送货超时', '方量多送']
 export const RETURN_PARTIES = ['施工方', '供应方', '第三方']
 
-export function wholeLoad(signCubic = 0): ReturnedLoad {
+/** Returns the form's initial values: the site accepts the whole truckload. */
+export function getInitialValues(signCubic = 0): ReturnedLoad {
   return { signCubic, surplusCubic: 0, presetReason: '', otherReason: '', responsible: '施工方' }
 }
 
@@ -35,10 +36,10 @@ export function surplusRules(total = Infinity): { sign: Rule<unknown>[]; surplus
 
 /** Returns the fields for the reason of a return. They are visible only if concrete is returned. */
 export function reasonFields({ presetReason }: ReturnedLoad, visible = true): FieldSpecs<ReturnedLoad> {
-  const unlessChosen = presetReason ? [] : getReasonRules('剩退原因')
+  const otherReasonRules = presetReason ? [] : getReasonRules('剩退原因')
   return {
     presetReason: { label: '剩退原因', visible },
-    otherReason: { label: '其他原因:', visible, rules: unlessChosen },
+    otherReason: { label: '其他原因:', visible, rules: otherReasonRules },
     responsible: { label: '责任方', visible },
   }
 }
@@ -72,7 +73,7 @@ export function returnMessage(
   }
 }
 
-/** Returns the request body that signs for a load without a return. */
+/** Returns the request body that signs for a truckload of which nothing is returned. */
 export function signBody(signVolume: number, receiverID: string | undefined): WaybillSignBody {
   return {
     source: 'prso_manual',
@@ -89,7 +90,7 @@ export function signBody(signVolume: number, receiverID: string | undefined): Wa
   }
 }
 
-/** Returns the summary of the load above a form. `signing` adds the state, for the form that signs for the load. */
+/** Returns the summary of the waybill above a form. `signing` adds the state, for the form that signs for it. */
 export function getWaybillSummary({ waybill, order }: WaybillAndOrder, signing?: { state: string }): SimpleInfo {
   const { projectName, taskDetailNo, constructionSite, carNo, carPlateNumber = '', signVolume } = waybill
   const signed: SimpleInfoRow = { title: '签收方量', value: `${signVolume ?? 0}方` }

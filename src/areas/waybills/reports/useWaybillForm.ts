@@ -3,37 +3,42 @@ import { requireSupportedState } from '@/common/form/requireSupportedState'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import type { WaybillState } from '@/store/records/waybill'
 import { getUnconfirmedCreates } from '@/store/requests/createRequests'
-import { getStoredWaybill, readWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
+import { getStoredWaybill, loadWaybill, type WaybillAndOrder } from '../useCurrentWaybill'
 
-interface WaybillForm {
-  /** The load passed on by the previous screen. By default, the selected one from the store. */
-  given?: WaybillAndOrder
+interface WaybillFormOptions {
+  /** The waybill from the previous screen. By default, the selected one from the store. */
+  initial?: WaybillAndOrder
   /** Reloads the waybill even if the previous screen has just loaded it. */
-  anew?: boolean
+  alwaysReload?: boolean
   /** States in which the form can be opened; all by default. An open form stays open when the state changes. */
   states?: readonly WaybillState[]
-  /** Fills in the form. Called each time the load arrives. */
-  fill?: (load: WaybillAndOrder) => void
+  /** Fills in the form. Called each time the waybill has loaded. */
+  fill?: (delivery: WaybillAndOrder) => void
 }
 
 /** Loads the selected waybill for a form that signs for it or reports a problem. */
-export function useWaybillForm({ given, anew, states, fill }: WaybillForm = {}): ShownRecord<WaybillAndOrder> {
+export function useWaybillForm({
+  initial,
+  alwaysReload,
+  states,
+  fill,
+}: WaybillFormOptions = {}): ShownRecord<WaybillAndOrder> {
   /** Kept outside the store, so that the form stays as it is if reloading fails. */
-  const load = shallowRef(given ?? getStoredWaybill())
-  let isLoaded = !anew && load.value !== undefined
+  const delivery = shallowRef(initial ?? getStoredWaybill())
+  let isLoaded = !alwaysReload && delivery.value !== undefined
 
   const record = useRecord({
     async load() {
-      if (!isLoaded) load.value = await readWaybill()
-      else if (load.value && states) requireSupportedState(states.includes(load.value.waybill.state))
+      if (!isLoaded) delivery.value = await loadWaybill()
+      else if (delivery.value && states) requireSupportedState(states.includes(delivery.value.waybill.state))
       isLoaded = false
     },
-    held: () => load.value,
+    held: () => delivery.value,
   })
 
   watch(
     () => record.held,
-    (load) => load && fill?.(load),
+    (delivery) => delivery && fill?.(delivery),
     { immediate: true },
   )
   return record

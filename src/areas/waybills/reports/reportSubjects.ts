@@ -12,7 +12,7 @@ const driverChoices: ReportChoices = {
   handleTime: ['半小时内', '1小时内', '1小时以上'],
 }
 
-const siteTroubles: Record<string, Party> = {
+const siteProblems: Record<string, Party> = {
   工地未准备好: '施工方',
   施工异常: '施工方',
   工地停工: '施工方',
@@ -23,37 +23,37 @@ const siteTroubles: Record<string, Party> = {
   天气异常: '其他',
 }
 const times = ['半小时内', '1小时内', '2小时内', '2小时以上']
-const beforeUnloading: ReportChoices = { exception: siteTroubles, handle: ['暂停发货'], handleTime: times }
-const fromUnloading: ReportChoices = {
-  exception: { 质量不合格: '供应方', ...siteTroubles },
+const beforeUnloading: ReportChoices = { exception: siteProblems, handle: ['暂停发货'], handleTime: times }
+const unloadingOrLater: ReportChoices = {
+  exception: { 质量不合格: '供应方', ...siteProblems },
   handle: ['回厂处理', '工地处理'],
   handleTime: times,
 }
 
-/** Problems that the site can report, by the state of the load. */
+/** Problems that the site can report, by the state of the waybill. */
 const customerChoices: Partial<Record<WaybillState, ReportChoices>> = {
   ptds_producing: beforeUnloading,
   ptds_delivering: beforeUnloading,
   ptds_delaying: beforeUnloading,
-  ptds_unloading: fromUnloading,
-  ptds_returning: fromUnloading,
+  ptds_unloading: unloadingOrLater,
+  ptds_returning: unloadingOrLater,
 }
 
 /** No predefined choices: the user writes the report in their own words. */
-const ownWords: ReportChoices = { exception: {}, handle: [] }
+const freeText: ReportChoices = { exception: {}, handle: [] }
 
 export function waybillReport(
   { taskDetailID, taskDetailNo, state }: Pick<Waybill, 'taskDetailID' | 'taskDetailNo' | 'state'>,
   { taskID, taskNo }: Pick<Order, 'taskID' | 'taskNo'>,
   role: RoleGroupName | undefined,
 ): ReportSubject {
-  const drives = role === 'driver' || role === 'fleet'
-  const choices = drives ? driverChoices : role === 'customer' ? customerChoices[state] : undefined
+  const isDriver = role === 'driver' || role === 'fleet'
+  const choices = isDriver ? driverChoices : role === 'customer' ? customerChoices[state] : undefined
   return {
     group: 'waybill',
     about: { taskID, taskNo, subtaskType: 'ptmst_detail', subtaskID: taskDetailID, subtaskNo: taskDetailNo },
     partyOfOthers: '',
-    ...fixedChoices(choices ?? ownWords),
+    ...fixedChoices(choices ?? freeText),
   }
 }
 

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { reportMessage, type ReportValues } from '@/common/reports/exceptionReport'
 import type { RoleGroupName } from '@/config/roles/roleGroups'
 import type { WaybillState } from '@/store/records/waybill'
-import { waybillReport } from './exceptions'
+import { waybillReport } from './reportSubjects'
 
 it.each<[RoleGroupName, WaybillState, body: string, type: string]>([
   ['driver', 'ptds_returning', '轮胎炸了。请求请求转料。预计处理时间: 半小时内。', 'transfermaterial'],
@@ -12,8 +12,8 @@ it.each<[RoleGroupName, WaybillState, body: string, type: string]>([
   ['customer', 'ptds_completed', '漏浆。请求回电。', 'common'],
 ])('the default report of the role %s for a load in the state %s is "%s"', (role, state, body, type) => {
   const subject = waybillReport({ taskDetailID: 'w', taskDetailNo: 'W', state }, { taskID: 'o', taskNo: 'O' }, role)
-  const chosen = { exceptionSelected: '', handleSelected: '', handleTimeSelected: '', ...subject.start }
-  const typed = chosen.handleSelected ? {} : { exceptionText: '漏浆', handleText: '回电' }
-  const values: ReportValues = { exceptionText: '', handleText: '', ...chosen, ...typed }
+  const selected = { exceptionSelected: '', handleSelected: '', handleTimeSelected: '', ...subject.start }
+  const entered = selected.handleSelected ? {} : { exceptionText: '漏浆', handleText: '回电' }
+  const values: ReportValues = { exceptionText: '', handleText: '', ...selected, ...entered }
   expect(reportMessage(subject, values)).toMatchObject({ body, type: `report_apply_prd_task_detail_${type}` })
 })
