@@ -1,4 +1,5 @@
 import { computed, nextTick, ref, type ComputedRef } from 'vue'
+import { clearError } from '@/store/notify'
 import { trackAction } from '@/store/requests/inFlight'
 import { saveFocus } from '@/ui/layers'
 
@@ -19,6 +20,7 @@ export function useBusy(): Busy {
     async run(action, name = '') {
       if (running.value !== undefined) return
       running.value = name
+      clearError()
       // The button is disabled while the action runs, and loses the focus.
       const restoreFocus = saveFocus()
       // Track the action before it sends its first request.

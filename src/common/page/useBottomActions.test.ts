@@ -5,6 +5,8 @@ import KroBottomBtn from '@/app/bars/KroBottomBtn.vue'
 import { useScreen } from '@/app/useScreen'
 import { PUMP_TASK_BUTTONS } from '@/config/vocabulary/bottomButtons'
 import type { PumpTaskState } from '@/config/vocabulary/pumpTasks'
+import { useAppStore } from '@/store/modules/app'
+import { notify } from '@/store/notify'
 import { useShell } from '@/testing/shell'
 import { useBottomActions } from './useBottomActions'
 
@@ -44,4 +46,15 @@ it('disables all buttons while an action is running, even if the state changes, 
   await flushPromises()
   await tap('定位')
   expect(locate).toHaveBeenCalledTimes(1)
+})
+
+it('removes the error message of the previous attempt when the user tries again', async () => {
+  const buttons = useBottomActions({ 完成任务: () => undefined }, undefined)
+  notify('完成任务失败')
+  buttons.value[0]?.func?.(undefined)
+  expect(useAppStore().getSnackBar.visible).toBe(false)
+  notify('已保存草稿', 'success')
+  await flushPromises()
+  buttons.value[0]?.func?.(undefined)
+  expect(useAppStore().getSnackBar.visible).toBe(true)
 })
