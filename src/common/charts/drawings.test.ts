@@ -17,19 +17,19 @@ test.each([
     Array(12).fill(0),
     ['11月', '今年:0', '去年:9'],
   ],
-])('text above a chart that compares two years: %s', (_what, now, thisYear, words) => {
+])('text above a chart that compares two years: %s', (_what, now, thisYear, texts) => {
   vi.useFakeTimers({ now: new Date(`${now}T12:00:00`) })
   const series = [bars(thisYear, '今年'), bars(Array(12).fill(9), '去年')]
-  expect(seriesDrawing({ period: 'thisYear', comparesYears: true, series }).words).toEqual(words)
+  expect(seriesDrawing({ period: 'thisYear', comparesYears: true, series }).words).toEqual(texts)
 })
 
 test('a long ranking initially shows only its largest rows, in their original order, and can show all rows', () => {
-  const figures = Array.from({ length: 120 }, (_, at) => (at * 7) % 120)
-  const ranking = seriesDrawing({ labels: figures.map(String), horizontal: true, series: [bars(figures)] })
+  const values = Array.from({ length: 120 }, (_, at) => (at * 7) % 120)
+  const ranking = seriesDrawing({ labels: values.map(String), horizontal: true, series: [bars(values)] })
   const shown = ranking.option.series[0]?.data as number[]
-  expect(shown).toEqual(figures.filter((figure) => figure >= 100))
+  expect(shown).toEqual(values.filter((value) => value >= 100))
   expect(ranking.whole?.rows).toBe(120)
-  expect(ranking.whole?.drawing.option.series[0]?.data).toEqual(figures)
+  expect(ranking.whole?.drawing.option.series[0]?.data).toEqual(values)
   expect(ranking.whole?.drawing.height).toBeGreaterThanOrEqual(120 * 20)
 })
 

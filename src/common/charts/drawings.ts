@@ -19,9 +19,9 @@ export interface Drawing {
   whole?: { rows: number; drawing: Drawing }
 }
 
-const NOTHING = '暂无数据'
+const NO_DATA = '暂无数据'
 /** In pixels: the total width for names below vertical bars on a small phone, and the width of a character. */
-const [NAMES_WIDTH, LETTER_WIDTH] = [230, 13]
+const [NAMES_WIDTH, CHARACTER_WIDTH] = [230, 13]
 /** In pixels: the height of a name beside horizontal bars, and of each bar. */
 const [NAME_HEIGHT, BAR_HEIGHT] = [24, 14]
 /** A list with more than `MAX_ROWS` rows initially shows only its `INITIAL_ROWS` largest ones. */
@@ -32,13 +32,13 @@ export interface DrawnSeries {
   /** One value for each label. Undefined leaves a gap. */
   data: readonly (number | undefined)[]
   /** Formats a value with its unit. */
-  formatValue: (figure: number, label: string) => string
+  formatValue: (value: number, label: string) => string
   type?: 'line' | 'bar'
   smooth?: boolean
   /** Index of its value axis in `axes`. */
   axis?: number
   /** Color for a bar that should stand out. */
-  color?: (figure: number) => string | undefined
+  color?: (value: number) => string | undefined
 }
 
 export interface ValueAxis {
@@ -61,7 +61,7 @@ export interface SeriesChart {
   axes?: readonly [ValueAxis, ValueAxis?]
   /** Draws horizontal bars, with the first label at the bottom. */
   horizontal?: boolean
-  /** The chart compares companies: the tooltip shows the series' colors, and there is no text above the chart. */
+  /** The labels are companies. The tooltip then shows the series' colors, and there is no text above the chart. */
   companies?: boolean
   /**
    * The text above the chart shows the values of one month or day: the latest one for which this series has a value.
@@ -71,89 +71,89 @@ export interface SeriesChart {
   /** Compares this year with another one. The text above the chart skips the current month, which is incomplete. */
   comparesYears?: boolean
   /** Lines of the tooltip; by default the label, then one line for each series. */
-  tip?: (label: string, figures: readonly { name: string; text: string }[]) => string[]
+  tip?: (label: string, values: readonly { name: string; text: string }[]) => string[]
 }
 
 /** Draws lines and bars over months, days or names. A long list shows only its largest rows at first. */
 export function seriesDrawing(chart: SeriesChart): Drawing {
-  const drawing = drawAll(chart)
+  const complete = drawSeries(chart)
   const { labels = [], series } = chart
-  if (!drawing.height || labels.length <= MAX_ROWS) return drawing
-  const sizeOf = (row: number) => series[0]?.data[row] ?? 0
-  const rows = labels.map((_, row) => row).sort((one, other) => sizeOf(other) - sizeOf(one))
-  const first = rows.slice(0, INITIAL_ROWS).sort((one, other) => one - other)
-  const beginning = drawAll({
+  if (!complete.height || labels.length <= MAX_ROWS) return complete
+  const valueAt = (row: number) => series[0]?.data[row] ?? 0
+  const rows = labels.map((_, row) => row).sort((a, b) => valueAt(b) - valueAt(a))
+  const largest = rows.slice(0, INITIAL_ROWS).sort((a, b) => a - b)
+  const initial = drawSeries({
     ...chart,
-    labels: first.map((row) => labels[row] ?? ''),
-    series: series.map((one) => ({ ...one, data: first.map((row) => one.data[row]) })),
+    labels: largest.map((row) => labels[row] ?? ''),
+    series: series.map((one) => ({ ...one, data: largest.map((row) => one.data[row]) })),
   })
-  return { ...beginning, whole: { rows: labels.length, drawing } }
+  return { ...initial, whole: { rows: labels.length, drawing: complete } }
 }
 
-function drawAll(chart: SeriesChart): Drawing {
+function drawSeries(chart: SeriesChart): Drawing {
   const { series, legend = series.map(({ name }) => name), axes = [{}], companies, lead = 0, tip } = chart
   const { labels = labelsOf(chart.period) } = chart
   const hasBars = series.some(({ type }) => type === 'bar')
-  const isCrowded = labels.some(({ length }) => length * LETTER_WIDTH > NAMES_WIDTH / labels.length)
+  const isCrowded = labels.some(({ length }) => length * CHARACTER_WIDTH > NAMES_WIDTH / labels.length)
   const horizontal = chart.horizontal || (companies && hasBars && isCrowded)
 
   const colon = companies ? '：' : ':'
-  const textOf = (name: string, figure: unknown, label: string) =>
-    figure === undefined
+  const textOf = (name: string, value: unknown, label: string) =>
+    value === undefined
       ? ''
-      : groupThousands(series.find((one) => one.name === name)?.formatValue(Number(figure), label) ?? '')
+      : groupThousands(series.find((one) => one.name === name)?.formatValue(Number(value), label) ?? '')
 
-  const categories = {
+  const categoryAxis = {
     type: 'category' as const,
     data: [...labels],
     boundaryGap: hasBars || Boolean(horizontal),
     // Companies are listed from top to bottom, rankings from bottom to top.
     inverse: horizontal && !chart.horizontal,
-    axisLabel: horizontal ? { formatter: shortened } : companies && hasBars ? { interval: 0 } : { hideOverlap: true },
+    axisLabel: horizontal ? { formatter: shortenName } : companies && hasBars ? { interval: 0 } : { hideOverlap: true },
   }
-  const values = axes.flatMap((axis) => axis ?? []).map(valueAxis)
-  const [newest, current] = newestOf(chart, labels, series[lead]?.data)
-  const atNewest = series.flatMap(({ name, data }) =>
-    data[newest] === undefined ? [] : [name + colon + textOf(name, data[newest], labels[newest] ?? '')],
+  const valueAxes = axes.flatMap((axis) => axis ?? []).map(toValueAxis)
+  const [latest, latestLabel] = findLatest(chart, labels, series[lead]?.data)
+  const latestValues = series.flatMap(({ name, data }) =>
+    data[latest] === undefined ? [] : [name + colon + textOf(name, data[latest], labels[latest] ?? '')],
   )
   const isEmpty = series.every(({ data }) => !data.length)
   /** Set for rankings, which show each value after its bar. */
-  const ranked = horizontal && series.length === 1 ? series[0] : undefined
-  const figures = ranked?.data.map((figure, at) => textOf(ranked.name, figure, labels[at] ?? '')) ?? []
+  const ranking = horizontal && series.length === 1 ? series[0] : undefined
+  const barTexts = ranking?.data.map((value, at) => textOf(ranking.name, value, labels[at] ?? '')) ?? []
 
   return {
     legend,
     // Without rows, the chart would only have empty axes.
-    notice: horizontal && isEmpty ? NOTHING : undefined,
+    notice: horizontal && isEmpty ? NO_DATA : undefined,
     height: horizontal ? labels.length * Math.max(NAME_HEIGHT, series.length * BAR_HEIGHT) : undefined,
-    words: isEmpty && !horizontal ? [NOTHING] : horizontal || companies ? [] : [current, ...atNewest],
+    words: isEmpty && !horizontal ? [NO_DATA] : horizontal || companies ? [] : [latestLabel, ...latestValues],
     option: {
       grid: {
         top: axes.some((axis) => axis?.name) ? 30 : 12,
         left: horizontal ? 112 : 60,
-        right: axes.length > 1 ? 56 : 20 + 8 * Math.max(0, ...figures.map(({ length }) => length)),
+        right: axes.length > 1 ? 56 : 20 + 8 * Math.max(0, ...barTexts.map(({ length }) => length)),
         bottom: 24,
       },
       tooltip: axisTooltip(
         (points) => {
           const label = points[0]?.label ?? ''
-          const figures = points.map(({ series: name, value, color }) => {
+          const values = points.map(({ series: name, value, color }) => {
             return { name, text: textOf(name, value, label), color }
           })
-          if (tip) return tip(label, figures)
-          const lines = figures.map(({ name, text, color }) => ({ mark: color, text: name + colon + text }))
+          if (tip) return tip(label, values)
+          const lines = values.map(({ name, text, color }) => ({ mark: color, text: name + colon + text }))
           return [label, ...(companies ? lines : lines.map(({ text }) => text))]
         },
         hasBars ? 'shadow' : 'line',
       ),
-      xAxis: horizontal ? values : categories,
-      yAxis: horizontal ? categories : values,
+      xAxis: horizontal ? valueAxes : categoryAxis,
+      yAxis: horizontal ? categoryAxis : valueAxes,
       series: series.map(({ name, data, type = 'line', smooth, axis = 0, color }) => ({
         name,
         data: color ? data.map((value) => ({ value, itemStyle: { color: color(value ?? 0) } })) : [...data],
         ...(type === 'bar' ? { type, barMaxWidth: 28 } : { type, smooth }),
-        ...(ranked && {
-          label: { show: true, position: 'right', formatter: ({ dataIndex }) => figures[dataIndex] ?? '' },
+        ...(ranking && {
+          label: { show: true, position: 'right', formatter: ({ dataIndex }) => barTexts[dataIndex] ?? '' },
         }),
         ...(horizontal ? {} : { yAxisIndex: axis }),
       })),
@@ -162,22 +162,24 @@ function drawAll(chart: SeriesChart): Drawing {
 }
 
 /**
- * Returns the position and label of the latest value that is not zero. If all are zero, it returns the last hour, day
- * or month that has begun.
+ * Returns the position and label of the latest value that is not zero. If all are zero, it returns the last hour, day or
+ * month that has started. With `comparesYears`, it skips the current month, unless that is January.
  */
-function newestOf(
+function findLatest(
   { period, comparesYears }: SeriesChart,
   labels: readonly string[],
   data: DrawnSeries['data'] = [],
-): [place: number, name: string] {
-  const begun = Math.min(data.length, placesOf(period))
-  const newest = data.slice(0, begun).reduce<number>((last, figure, at) => (figure ? at : last), Math.max(begun - 1, 0))
-  const isRunning = comparesYears && newest === placesOf('thisYear') - 1
-  const told = isRunning && newest ? newest - 1 : newest
-  return [told, `${labels[told] ?? ''}${isRunning && !newest ? '截至今日' : ''}`]
+): [position: number, label: string] {
+  const started = Math.min(data.length, placesOf(period))
+  const latest = data
+    .slice(0, started)
+    .reduce<number>((last, value, at) => (value ? at : last), Math.max(started - 1, 0))
+  const isIncomplete = comparesYears && latest === placesOf('thisYear') - 1
+  const position = isIncomplete && latest ? latest - 1 : latest
+  return [position, `${labels[position] ?? ''}${isIncomplete && !latest ? '截至今日' : ''}`]
 }
 
-function valueAxis({ name, unit, range, near }: ValueAxis, at: number) {
+function toValueAxis({ name, unit, range, near }: ValueAxis, at: number) {
   return {
     type: 'value' as const,
     name,
@@ -191,7 +193,7 @@ function valueAxis({ name, unit, range, near }: ValueAxis, at: number) {
 }
 
 /** Shortens a name to fit beside a horizontal bar. The tooltip shows the full name. */
-function shortened(name: string): string {
+function shortenName(name: string): string {
   return name.length > 6 ? `${name.slice(0, 6)}...` : name
 }
 
@@ -210,7 +212,7 @@ interface PieChart {
 export function pieDrawing(pie: PieChart): Drawing {
   const { name, slices, formatValue, center = ['50%', '50%'], radius = '62.5%', label = nameAndShare } = pie
   return {
-    notice: slices.length ? undefined : NOTHING,
+    notice: slices.length ? undefined : NO_DATA,
     option: {
       tooltip: sliceTooltip(formatValue),
       series: [

@@ -21,20 +21,20 @@ export function tendayDate(): string[] {
 
 export function labelsOf(period = ''): readonly string[] {
   if (period === 'tenDays') return tendayDate()
-  return isOfDay(period) ? hours : months
+  return isSingleDay(period) ? hours : months
 }
 
 /** Returns the tooltip's title for a position on the axis: a range such as "8:00~8:59", a day or a month. */
 export function placeName(period: string, at: number): string {
   const label = labelsOf(period)[at] ?? ''
-  return isOfDay(period) ? `${label}:00~${label}:59` : label
+  return isSingleDay(period) ? `${label}:00~${label}:59` : label
 }
 
-function isOfDay(period: string): boolean {
+function isSingleDay(period: string): boolean {
   return period === 'today' || period === 'yesterday'
 }
 
-/** Returns how many hours, days or months of a period have begun. */
+/** Returns how many hours, days or months of a period have started. */
 export function placesOf(period = ''): number {
   const now = new Date()
   if (period === 'today') return now.getHours() + 1
@@ -42,22 +42,26 @@ export function placesOf(period = ''): number {
 }
 
 /** Returns the values in the order of the list, which begins with January or the oldest day. Ignores their dates. */
-export function byPosition(figures: Series = []): (number | undefined)[] {
-  return figures.map((figure) => {
-    const value = typeof figure === 'object' ? figure.value : figure
+export function byPosition(values: Series = []): (number | undefined)[] {
+  return values.map((item) => {
+    const value = typeof item === 'object' ? item.value : item
     return value === undefined ? undefined : Number(value)
   })
 }
 
 /** Places each value at its hour, day or month. Missing values become 0, and values outside the period are dropped. */
-export function byDate(figures: readonly DatedValue[] = [], period = '', places = placesOf(period)): number[] {
-  const placed = Array.from({ length: places }, () => 0)
+export function byDate(values: readonly DatedValue[] = [], period = '', count = placesOf(period)): number[] {
+  const result = Array.from({ length: count }, () => 0)
   const days = period === 'tenDays' ? tendayDate() : []
-  for (const { date, value = 0 } of figures) {
-    const place = isOfDay(period) ? hourOf(date) : days.length ? days.indexOf(`${endOf(date)}号`) : endOf(date) - 1
-    if (place in placed) placed[place] = Number(value)
+  for (const { date, value = 0 } of values) {
+    const position = isSingleDay(period)
+      ? hourOf(date)
+      : days.length
+        ? days.indexOf(`${endOf(date)}号`)
+        : endOf(date) - 1
+    if (position in result) result[position] = Number(value)
   }
-  return placed
+  return result
 }
 
 /** Accepts numbers and times such as "14:00". */

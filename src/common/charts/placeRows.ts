@@ -4,9 +4,9 @@ import type { StatisticsRow } from '@/store/records/statistics'
 export function placeRows(
   rows: readonly StatisticsRow[],
   count: number,
-  placeOf: (row: StatisticsRow) => number,
+  positionOf: (row: StatisticsRow) => number,
 ): StatisticsRow[][] {
-  return Array.from({ length: count }, (_, at) => rows.filter((row) => placeOf(row) === at))
+  return Array.from({ length: count }, (_, at) => rows.filter((row) => positionOf(row) === at))
 }
 
 /** Returns the hour of an hourly row, from 0, or the month of a monthly one, from 1. */

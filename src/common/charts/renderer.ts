@@ -34,6 +34,6 @@ const MAX_CANVAS_PIXELS = 12_000_000
 
 /** Creates a chart. A very large one gets a lower resolution. */
 export function createChart(area: HTMLElement): Chart {
-  const finest = Math.sqrt(MAX_CANVAS_PIXELS / (area.clientWidth * area.clientHeight || 1))
-  return init(area, chartTheme(getComputedStyle(area)), { devicePixelRatio: Math.min(devicePixelRatio, finest) })
+  const maxPixelRatio = Math.sqrt(MAX_CANVAS_PIXELS / (area.clientWidth * area.clientHeight || 1))
+  return init(area, chartTheme(getComputedStyle(area)), { devicePixelRatio: Math.min(devicePixelRatio, maxPixelRatio) })
 }

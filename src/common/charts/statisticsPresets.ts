@@ -40,9 +40,9 @@ export const StatisticsPresets = {
   driver: { monthlyAboutWaybills: monthly('driver'), monthlyAboutDriverauxiliarys: monthly('driver') },
   pump: { monthlyAboutPumpTasks: monthly('pumpman'), monthlyAboutWaybills: monthly('pumpman') },
   pipe: { monthlyAboutPipeTasks: monthly('pipeman') },
-  /** For salesmen the id stays empty. */
+  /** Called without an id: the service then uses the signed-in salesman. */
   sale: { monthlyAboutWaybills: monthly('salesman'), monthlyAboutOrders: monthly('salesman') },
-  /** By the contract id of a project; empty without a project. */
+  /** Called with the contract id of a project. */
   customer: { monthlyAboutWaybills: monthly('project'), monthlyAboutOrders: monthly('project') },
 } as const
 

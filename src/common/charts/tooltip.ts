@@ -13,7 +13,8 @@ interface TooltipPoint {
 /** A line may begin with a dot in the color of its series. */
 type TooltipLine = string | { mark: string; text: string }
 
-interface DrawnPoint {
+/** A point as the chart library passes it to a formatter. */
+interface ChartPoint {
   seriesName?: string
   name: string
   dataIndex: number
@@ -29,12 +30,12 @@ export function axisTooltip(
   return {
     trigger: 'axis',
     position: (finger, _points, tip, _area, { contentSize, viewSize }) =>
-      placeOf(finger, contentSize, viewSize, tip instanceof HTMLElement ? tip.parentElement : null),
+      positionBeside(finger, contentSize, viewSize, tip instanceof HTMLElement ? tip.parentElement : null),
     axisPointer: { type: pointer },
-    formatter: (drawn) =>
+    formatter: (params) =>
       textBox(
         lines(
-          ([drawn].flat() as DrawnPoint[]).map(({ seriesName = '', name, dataIndex, value, color }) => ({
+          ([params].flat() as ChartPoint[]).map(({ seriesName = '', name, dataIndex, value, color }) => ({
             series: seriesName,
             label: name,
             index: dataIndex,
@@ -47,19 +48,24 @@ export function axisTooltip(
 }
 
 /** In pixels: distance between finger and tooltip, and height of the bars at the top and the bottom of the screen. */
-const [GAP, TITLE, BARS] = [20, 48, 64]
+const [FINGER_GAP, TOP_BAR, BOTTOM_BAR] = [20, 48, 64]
 type Pair = [number, number]
 
 /**
  * Places the tooltip beside the finger, inside the chart if it fits. A longer one may extend beyond the chart. If it is
  * taller than the screen, its beginning stays visible.
  */
-function placeOf([x, y]: Pair, [width, height]: Pair, [chartWidth, chartHeight]: Pair, chart: Element | null): Pair {
-  const left = x + GAP + width > chartWidth ? x - GAP - width : x + GAP
+function positionBeside(
+  [x, y]: Pair,
+  [width, height]: Pair,
+  [chartWidth, chartHeight]: Pair,
+  chart: Element | null,
+): Pair {
+  const left = x + FINGER_GAP + width > chartWidth ? x - FINGER_GAP - width : x + FINGER_GAP
   const chartTop = chart?.getBoundingClientRect().top ?? 0
-  const below = innerHeight - BARS - chartTop
+  const bottom = innerHeight - BOTTOM_BAR - chartTop
   const top = height < chartHeight ? Math.min(y, chartHeight - height) : 0
-  return [Math.max(left, 0), Math.max(Math.min(top, below - height), TITLE - chartTop)]
+  return [Math.max(left, 0), Math.max(Math.min(top, bottom - height), TOP_BAR - chartTop)]
 }
 
 /** Creates a tooltip for a slice of a pie. Its `share` is in percent. */
@@ -69,8 +75,8 @@ export function sliceTooltip(
   return {
     trigger: 'item',
     confine: true,
-    formatter: (touched) => {
-      const { name, value, percent = 0 } = [touched].flat()[0] as { name: string; value: unknown; percent?: number }
+    formatter: (params) => {
+      const { name, value, percent = 0 } = [params].flat()[0] as { name: string; value: unknown; percent?: number }
       return textBox([line({ name, value: Number(value), share: percent })])
     },
   }
@@ -79,11 +85,11 @@ export function sliceTooltip(
 function textBox(lines: TooltipLine[]): HTMLElement {
   const box = document.createElement('div')
   box.style.whiteSpace = 'pre-line'
-  box.append(...lines.flatMap((line, at) => [at ? '\n' : '', ...piecesOf(line)]))
+  box.append(...lines.flatMap((line, at) => [at ? '\n' : '', ...nodesOf(line)]))
   return box
 }
 
-function piecesOf(line: TooltipLine): (string | HTMLElement)[] {
+function nodesOf(line: TooltipLine): (string | HTMLElement)[] {
   if (typeof line === 'string') return [line]
   const mark = document.createElement('i')
   mark.style.cssText = 'display: inline-block; width: 10px; height: 10px; margin-right: 5px; border-radius: 50%'

@@ -4,71 +4,73 @@ import { Abandoned } from '@/store/requests/context'
 import { onNewDay } from '../page/onNewDay'
 import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
 
-export interface AsyncData<C, T> {
-  /** The latest data. */
-  readonly reply: T | undefined
-  /** The choice that `reply` belongs to or, before there is any data, the latest choice. */
-  readonly choice: C | undefined
-  /** The choice that is being loaded. */
-  readonly wanted: C | undefined
+export interface AsyncData<Params, Data> {
+  /** The latest data. It stays until newer data has loaded. */
+  readonly reply: Data | undefined
+  /** The parameters of the latest data or, before there is any, of the latest request. */
+  readonly choice: Params | undefined
+  /** The parameters of the running request. */
+  readonly wanted: Params | undefined
   readonly busy: boolean
   /** The last request failed, and the user has seen an error message. */
   readonly failed: boolean
-  load: (choice: C) => Promise<void>
+  load: (params: Params) => Promise<void>
 }
 
 /**
- * Loads data for the user's choice, such as a period. A new request aborts the previous one. The old data stays until
- * the new data has loaded. At midnight it is cleared, because most data belongs to a day or a month; set `lasting` for
+ * Loads data for parameters that can change, such as a period that the user selects. A new request aborts the previous
+ * one. After a connection error, it retries every minute and when the device is back online.
+ *
+ * At midnight, the data is cleared and loaded again, because most data belongs to a day or a month. Set `lasting` for
  * data that doesn't.
  */
-export function useAsyncData<C, T>(
-  fetch: (choice: C, signal: AbortSignal) => Promise<T>,
+export function useAsyncData<Params, Data>(
+  fetch: (params: Params, signal: AbortSignal) => Promise<Data>,
   { lasting = false } = {},
-): AsyncData<C, T> {
+): AsyncData<Params, Data> {
   let abortController = new AbortController()
   onScopeDispose(() => abortController.abort())
 
-  const figures = shallowReactive({
-    reply: undefined as T | undefined,
-    choice: undefined as C | undefined,
-    wanted: undefined as C | undefined,
+  const loader = shallowReactive({
+    reply: undefined as Data | undefined,
+    choice: undefined as Params | undefined,
+    wanted: undefined as Params | undefined,
     busy: false,
     failed: false,
     load,
   })
-  let isLost = false
-  useTimedRefresh(reload, MINUTE, () => isLost)
+  let hasNoResponse = false
+  useTimedRefresh(reload, MINUTE, () => hasNoResponse)
   if (!lasting) {
     onNewDay(() => {
-      figures.reply = undefined
+      loader.reply = undefined
       return reload()
     })
   }
 
   async function reload(): Promise<void> {
-    const choice = figures.wanted ?? figures.choice
-    if (choice !== undefined) await load(choice)
+    const params = loader.wanted ?? loader.choice
+    if (params !== undefined) await load(params)
   }
 
-  async function load(choice: C): Promise<void> {
+  async function load(params: Params): Promise<void> {
     abortController.abort()
     const { signal } = (abortController = new AbortController())
-    isLost = false
-    if (figures.reply === undefined) figures.choice = choice
-    Object.assign(figures, { busy: true, wanted: choice })
+    hasNoResponse = false
+    if (loader.reply === undefined) loader.choice = params
+    Object.assign(loader, { busy: true, wanted: params })
     try {
-      const reply = await fetch(choice, signal)
+      const reply = await fetch(params, signal)
       if (signal.aborted) return
-      Object.assign(figures, { reply, choice, failed: false })
+      Object.assign(loader, { reply, choice: params, failed: false })
     } catch (error) {
       if (signal.aborted) return
       if (!(error instanceof RequestError || error instanceof Abandoned)) throw error
-      figures.failed = true
-      isLost = hasNoServiceResponse(error)
+      loader.failed = true
+      hasNoResponse = hasNoServiceResponse(error)
     } finally {
-      if (!signal.aborted) Object.assign(figures, { busy: false, wanted: undefined })
+      if (!signal.aborted) Object.assign(loader, { busy: false, wanted: undefined })
     }
   }
-  return figures
+  return loader
 }

@@ -6,51 +6,51 @@ import type { PickerRow, Query } from './analysis'
 import { periodTabs } from './periods'
 import { useChartData } from './useChartData'
 
-const lost = new RequestError('Network Error', 'boss:')
+const networkError = new RequestError('Network Error', 'boss:')
 let screen = effectScope()
 afterEach(() => screen.stop())
 
-/** Opens a chart with periods and names to choose from; `asked` returns the queries that it has sent. */
+/** Opens a chart with periods and names to choose from. `sentQueries` returns the queries that it has sent. */
 function openChart(picker: Omit<PickerRow, 'key' | 'label'>, ask = async (query: Query) => query) {
   screen = effectScope()
-  const asked = vi.fn(ask)
+  const spy = vi.fn(ask)
   const controls = [{ key: 'area', label: '地区', ...picker }, periodTabs('thisYear', 'lastYear')]
-  const chart = screen.run(() => useChartData({ controls, ask: asked }))
+  const chart = screen.run(() => useChartData({ controls, ask: spy }))
   if (!chart) throw new Error('the screen is closed')
-  return { chart, asked: () => asked.mock.calls.map(([query]) => query) }
+  return { chart, sentQueries: () => spy.mock.calls.map(([query]) => query) }
 }
-const settled = async (busy: () => boolean) => vi.waitFor(() => expect(busy()).toBe(false))
+const waitUntilLoaded = async (busy: () => boolean) => vi.waitFor(() => expect(busy()).toBe(false))
 
 test.each([
   ['the first name', ['杭州', '绍兴'], false, { area: '杭州' }, '杭州'],
   ['all names, with an empty string', ['杭州'], true, { area: '' }, '全部'],
   ['no name if there are none', [], false, {}, undefined],
 ])('a chart initially loads the data for %s', async (_what, names, all, sent, shown) => {
-  const { chart, asked } = openChart({ names: async () => names, all })
-  await settled(() => chart.figures.busy)
-  expect(asked()).toEqual([{ timeLimit: 'thisYear', ...sent }])
+  const { chart, sentQueries } = openChart({ names: async () => names, all })
+  await waitUntilLoaded(() => chart.loader.busy)
+  expect(sentQueries()).toEqual([{ timeLimit: 'thisYear', ...sent }])
   expect(chart.query.value.area).toBe(shown)
 })
 
 test('loads the names once, or after each choice if they depend on it', async () => {
   const names = vi.fn(async ({ timeLimit }: Query) => (timeLimit === 'thisYear' ? ['杭州', '绍兴'] : ['诸暨', '绍兴']))
-  for (const anew of [false, true]) {
+  for (const dependsOnOthers of [false, true]) {
     names.mockClear()
-    const { chart, asked } = openChart({ names, dependsOnOthers: anew })
-    await settled(() => chart.figures.busy)
+    const { chart, sentQueries } = openChart({ names, dependsOnOthers })
+    await waitUntilLoaded(() => chart.loader.busy)
     await chart.choose({ timeLimit: 'lastYear' })
-    expect(names).toHaveBeenCalledTimes(anew ? 2 : 1)
-    expect(asked().at(-1)).toEqual({ timeLimit: 'lastYear', area: anew ? '诸暨' : '杭州' })
+    expect(names).toHaveBeenCalledTimes(dependsOnOthers ? 2 : 1)
+    expect(sentQueries().at(-1)).toEqual({ timeLimit: 'lastYear', area: dependsOnOthers ? '诸暨' : '杭州' })
   }
 })
 
 test('loads the data for all names if the names have failed to load twice', async () => {
   const names = () => Promise.reject(new RequestError('out of order', 'boss:'))
-  const { chart, asked } = openChart({ names, all: true })
-  await settled(() => chart.figures.busy)
-  expect([chart.figures.failed, asked()]).toEqual([true, []])
+  const { chart, sentQueries } = openChart({ names, all: true })
+  await waitUntilLoaded(() => chart.loader.busy)
+  expect([chart.loader.failed, sentQueries()]).toEqual([true, []])
   await chart.choose({ timeLimit: 'lastYear' })
-  expect([chart.figures.failed, asked()]).toEqual([false, [{ timeLimit: 'lastYear', area: '' }]])
+  expect([chart.loader.failed, sentQueries()]).toEqual([false, [{ timeLimit: 'lastYear', area: '' }]])
 })
 
 test('returns to the choice of the displayed data after a failure', async () => {
@@ -59,7 +59,7 @@ test('returns to the choice of the displayed data after a failure', async () => 
     return query
   }
   const { chart } = openChart({ names: async () => ['杭州', '绍兴'] }, ask)
-  await settled(() => chart.figures.busy)
+  await waitUntilLoaded(() => chart.loader.busy)
   await chart.choose({ timeLimit: 'lastYear' })
   expect(chart.query.value).toEqual({ timeLimit: 'thisYear', area: '杭州' })
 })
@@ -68,13 +68,13 @@ test('loads the data for the displayed choice when it retries after a network er
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const ask = vi.fn(async (query: Query) => query)
-  ask.mockRejectedValueOnce(lost).mockRejectedValueOnce(lost)
+  ask.mockRejectedValueOnce(networkError).mockRejectedValueOnce(networkError)
   const setup = () => ({ chart: useChartData({ controls: [periodTabs('thisYear', 'lastYear')], ask }) })
   const { chart } = mount(defineComponent({ setup, render: () => null })).vm
   await vi.advanceTimersByTimeAsync(0)
   await chart.choose({ timeLimit: 'lastYear' })
   await vi.advanceTimersByTimeAsync(60_000)
-  expect([chart.query.value, chart.figures.reply?.answer]).toEqual([
+  expect([chart.query.value, chart.loader.reply?.response]).toEqual([
     { timeLimit: 'lastYear' },
     { timeLimit: 'lastYear' },
   ])

@@ -4,65 +4,67 @@ import { useAsyncData, type AsyncData } from './useAsyncData'
 
 const ALL = '全部'
 
-interface ChartData<A> {
+interface ChartData<Data> {
   /** The current choices. After a failure, they return to those of the displayed data. */
   query: Readonly<Ref<Query>>
   /** The names that the picker offers, once they have loaded. */
   names: Readonly<Ref<readonly string[] | undefined>>
-  figures: AsyncData<Query, { answer: A; query: Query }>
+  loader: AsyncData<Query, { response: Data; query: Query }>
   choose: (change: Query) => Promise<void>
 }
 
 /** Loads a chart's data, immediately and after each choice. */
-export function useChartData<A>({ controls = [], start, ask }: PanelConfig<A>): ChartData<A> {
+export function useChartData<Data>({ controls = [], start, ask }: PanelConfig<Data>): ChartData<Data> {
   const picker = controls.find((row): row is PickerRow => 'names' in row)
-  const first = controls.flatMap((row) => ('tabs' in row ? [[row.key, row.first ?? row.tabs[0]?.value ?? '']] : []))
-  const query = shallowRef<Query>({ ...start, ...Object.fromEntries(first) })
+  const selectedTabs = controls.flatMap((row) =>
+    'tabs' in row ? [[row.key, row.first ?? row.tabs[0]?.value ?? '']] : [],
+  )
+  const query = shallowRef<Query>({ ...start, ...Object.fromEntries(selectedTabs) })
   const names = shallowRef<readonly string[]>()
-  let namesFailed = false
+  let haveNamesFailed = false
 
-  const figures = useAsyncData(async (wanted: Query, signal) => {
-    const chosen = picker ? await pick(picker, wanted, signal) : wanted
+  const loader = useAsyncData(async (requested: Query, signal) => {
+    const chosen = picker ? await chooseName(picker, requested, signal) : requested
     const sent = picker?.all && chosen[picker.key] === ALL ? { ...chosen, [picker.key]: '' } : chosen
-    return { answer: await ask(sent, signal), query: chosen }
+    return { response: await ask(sent, signal), query: chosen }
   })
 
   /**
    * Loads the names for a picker. If this fails twice and the picker has "全部", it returns undefined instead of
    * throwing, so that the chart can still load the data for all names.
    */
-  async function findNames({ names: fetch, all }: PickerRow, others: Query, signal: AbortSignal) {
+  async function loadNames({ names: fetch, all }: PickerRow, others: Query, signal: AbortSignal) {
     try {
-      const found = (await fetch(others, signal)).map(String)
-      return all ? [ALL, ...found] : found
+      const loaded = (await fetch(others, signal)).map(String)
+      return all ? [ALL, ...loaded] : loaded
     } catch (error) {
-      if (!all || !namesFailed) {
-        namesFailed = !signal.aborted
+      if (!all || !haveNamesFailed) {
+        haveNamesFailed = !signal.aborted
         throw error
       }
     }
   }
 
   /** Loads the names if necessary. If the chosen name is no longer among them, it chooses the first one. */
-  async function pick(picker: PickerRow, wanted: Query, signal: AbortSignal): Promise<Query> {
+  async function chooseName(picker: PickerRow, requested: Query, signal: AbortSignal): Promise<Query> {
     const { key, dependsOnOthers } = picker
-    const { [key]: name = '', ...others } = wanted
+    const { [key]: name = '', ...others } = requested
     if (!names.value || dependsOnOthers) {
-      const found = await findNames(picker, others, signal)
-      if (signal.aborted) return wanted
-      names.value = found
+      const loaded = await loadNames(picker, others, signal)
+      if (signal.aborted) return requested
+      names.value = loaded
     }
-    const offered = names.value ?? [ALL]
-    const chosen = offered.includes(name) ? name : offered[0]
+    const options = names.value ?? [ALL]
+    const chosen = options.includes(name) ? name : options[0]
     return (query.value = chosen === undefined ? others : { ...others, [key]: chosen })
   }
 
   async function choose(change: Query): Promise<void> {
     query.value = { ...query.value, ...change }
-    await figures.load(query.value)
-    if (figures.failed && !figures.busy && figures.reply) query.value = figures.reply.query
+    await loader.load(query.value)
+    if (loader.failed && !loader.busy && loader.reply) query.value = loader.reply.query
   }
   void choose({})
 
-  return { query, names, figures, choose }
+  return { query, names, loader, choose }
 }

@@ -2,78 +2,78 @@ import { onBeforeUnmount, onMounted, ref, shallowRef, watch, type Ref } from 'vu
 import { lastOf } from '@/util/values'
 import type { Chart, ChartOption } from './renderer'
 
-/** A longer vertical movement is a swipe. */
+/** A touch that moves further vertically is a swipe. */
 const SWIPE_DISTANCE_PX = 12
 
 /**
  * Draws a chart at the size of its area, and again for each new option, but only while it is in view or being printed.
- * Returns the state of the renderer, which is loaded with the first chart.
+ * Returns the loading state of the chart library, which is loaded with the first chart.
  */
 export function useChartRenderer(
   area: Ref<HTMLElement | undefined>,
   option: () => ChartOption | undefined,
-): Ref<'coming' | 'ready' | 'lost'> {
-  const state = ref<'coming' | 'ready' | 'lost'>('coming')
+): Ref<'loading' | 'ready' | 'failed'> {
+  const state = ref<'loading' | 'ready' | 'failed'>('loading')
   const renderer = shallowRef<typeof import('./renderer')>()
   const inView = ref(false)
   let chart: Chart | undefined
-  let drawn: ChartOption | undefined
+  let drawnOption: ChartOption | undefined
   /** Vertical position at which the finger touched the chart. */
-  let touchedAt = 0
+  let touchStartY = 0
 
-  const sight = new IntersectionObserver((entries) => (inView.value = Boolean(lastOf(entries)?.isIntersecting)))
-  const size = new ResizeObserver(fit)
-  const print = () => (inView.value = true)
+  const viewObserver = new IntersectionObserver((entries) => (inView.value = Boolean(lastOf(entries)?.isIntersecting)))
+  const sizeObserver = new ResizeObserver(fitToArea)
+  const showForPrinting = () => (inView.value = true)
 
   onMounted(() => {
     if (!area.value) return
-    document.addEventListener('pointerdown', leave)
-    window.addEventListener('beforeprint', print)
-    area.value.addEventListener('touchstart', touch, { passive: true })
-    for (const end of ['touchend', 'touchcancel'] as const) area.value.addEventListener(end, release)
-    sight.observe(area.value)
-    size.observe(area.value)
+    document.addEventListener('pointerdown', closeTipOutside)
+    window.addEventListener('beforeprint', showForPrinting)
+    area.value.addEventListener('touchstart', saveTouchStart, { passive: true })
+    for (const end of ['touchend', 'touchcancel'] as const) area.value.addEventListener(end, closeTipAfterSwipe)
+    viewObserver.observe(area.value)
+    sizeObserver.observe(area.value)
     import('./renderer').then(
       (module) => {
         renderer.value = module
         state.value = 'ready'
       },
-      () => (state.value = 'lost'),
+      () => (state.value = 'failed'),
     )
   })
   onBeforeUnmount(() => {
-    document.removeEventListener('pointerdown', leave)
-    window.removeEventListener('beforeprint', print)
-    sight.disconnect()
-    size.disconnect()
+    document.removeEventListener('pointerdown', closeTipOutside)
+    window.removeEventListener('beforeprint', showForPrinting)
+    viewObserver.disconnect()
+    sizeObserver.disconnect()
     chart?.dispose()
   })
 
   watch([renderer, inView, option], draw, { flush: 'post' })
-  watch(inView, fit, { flush: 'post' })
+  watch(inView, fitToArea, { flush: 'post' })
 
   /** Creates the chart again if the size of its area has changed. Resizing the chart would take as long. */
-  function fit(): void {
+  function fitToArea(): void {
     const { clientWidth, clientHeight } = area.value ?? {}
     const fits = chart?.getWidth() === clientWidth && chart?.getHeight() === clientHeight
     if (!inView.value || !chart || fits) return
     chart.dispose()
-    chart = drawn = undefined
+    chart = drawnOption = undefined
     draw()
   }
 
   /** Closes the tooltip after a tap outside the chart. A mouse closes it by leaving the chart, but a finger can't. */
-  function leave({ target }: Event): void {
+  function closeTipOutside({ target }: Event): void {
     if (!(target instanceof Node && area.value?.contains(target))) closeTip()
   }
 
-  function touch({ touches }: TouchEvent): void {
-    touchedAt = touches[0]?.clientY ?? 0
+  function saveTouchStart({ touches }: TouchEvent): void {
+    touchStartY = touches[0]?.clientY ?? 0
   }
 
   /** Closes the tooltip after a vertical swipe, because the user was scrolling the page. */
-  function release({ changedTouches }: TouchEvent): void {
-    if (Math.abs((changedTouches[0]?.clientY ?? 0) - touchedAt) > SWIPE_DISTANCE_PX) closeTip()
+  function closeTipAfterSwipe({ changedTouches }: TouchEvent): void {
+    if (Math.abs((changedTouches[0]?.clientY ?? 0) - touchStartY) > SWIPE_DISTANCE_PX) closeTip()
   }
 
   function closeTip(): void {
@@ -81,11 +81,11 @@ export function useChartRenderer(
   }
 
   function draw(): void {
-    const wanted = option()
-    if (!renderer.value || !inView.value || !area.value || !wanted || wanted === drawn) return
+    const newOption = option()
+    if (!renderer.value || !inView.value || !area.value || !newOption || newOption === drawnOption) return
     chart ??= renderer.value.createChart(area.value)
-    chart.setOption(wanted, { notMerge: true })
-    drawn = wanted
+    chart.setOption(newOption, { notMerge: true })
+    drawnOption = newOption
   }
   return state
 }

@@ -7,15 +7,15 @@ import LiveMap from './LiveMap.vue'
 enableAutoUnmount(afterEach)
 useShell()
 
-it.each([true, false])('keeps a moving truck in view only if `whole` is set: %s', async (whole) => {
+it.each([true, false])('adjusts the view to a moving truck only if this is enabled (%s)', async (whole) => {
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(320)
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(200)
-  const toMapTruck = (position: Point) => [{ id: 'truck', icon: 'mixer', position } as const]
+  const trucksAt = (position: Point) => [{ id: 'truck', icon: 'mixer', position } as const]
   const plant = { position: [120.2, 30.2] as Point }
-  const map = mount(LiveMap, { props: { plant, whole, trucks: toMapTruck([120.25, 30.2]) } })
+  const map = mount(LiveMap, { props: { plant, whole, trucks: trucksAt([120.25, 30.2]) } })
   await vi.waitFor(() => expect(map.findAll('[title=厂商]')).toHaveLength(1))
   await flushPromises()
-  await map.setProps({ trucks: toMapTruck([120.7, 30.2]) })
+  await map.setProps({ trucks: trucksAt([120.7, 30.2]) })
   await flushPromises()
   const truck = map.get('[title=车辆]').element.closest<HTMLElement>('.leaflet-marker-icon')
   expect(parseFloat(truck?.style.left ?? '') < 320).toBe(whole)

@@ -5,21 +5,25 @@ import { ignoreFailure } from '@/store/requests/requestError'
 import type { Coordinates } from '@/util/coordinates'
 
 export interface TruckPlace extends Coordinates<number> {
-  /** Kilometres an hour. */
+  /** In km/h. */
   speed: number
 }
 
-/** Returns the position of the truck's GPS device, or else of the driver's phone; undefined if neither has one. */
-export async function getTruckPosition(plateNumber: string, waiting?: string): Promise<TruckPlace | undefined> {
-  const truck = await readDevice(plateNumber)
+/**
+ * Returns the position of the truck's GPS device, or else of the driver's phone; undefined if neither has one. Shows
+ * `loadingLabel` while the phone determines its position.
+ */
+export async function getTruckPosition(plateNumber: string, loadingLabel?: string): Promise<TruckPlace | undefined> {
+  const truck = await getDevicePosition(plateNumber)
   if (truck) return truck
-  const phone = await (waiting ? withLoadingOverlay(waiting, getCurrentPosition) : getCurrentPosition())
+  const phone = await (loadingLabel ? withLoadingOverlay(loadingLabel, getCurrentPosition) : getCurrentPosition())
+  // All plants are in the east, so a negative longitude is a mistake of the phone.
   return phone ? { longitude: Math.abs(phone.longitude), latitude: phone.latitude, speed: 0 } : undefined
 }
 
-async function readDevice(carPlateNumber: string): Promise<TruckPlace | undefined> {
+async function getDevicePosition(carPlateNumber: string): Promise<TruckPlace | undefined> {
   const { fetchMaterialCarLocation } = useMaterialdriverStore()
-  const found = await fetchMaterialCarLocation({ carPlateNumber, isShowTips: false }).catch(ignoreFailure)
-  const { lon, lat, vec1 = 0 } = found ?? {}
+  const location = await fetchMaterialCarLocation({ carPlateNumber, isShowTips: false }).catch(ignoreFailure)
+  const { lon, lat, vec1 = 0 } = location ?? {}
   return lon && lat ? { longitude: lon, latitude: lat, speed: vec1 } : undefined
 }

@@ -45,13 +45,13 @@ export async function fetchMapViewInfo(): Promise<void> {
 /** Returns the route of the current order's trucks, from the plant to the site or back. */
 export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteOptions): RouteRecord {
   const order = useOrderStore().getOrderInfo
-  const plant = endOf(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence)
-  const site = endOf(order?.prdTaskGeofence)
+  const plant = toRouteEnd(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence)
+  const site = toRouteEnd(order?.prdTaskGeofence)
   if (!site) notify('订单地理围栏未定义')
 
   const project = useProjectStore().getProjectInfo
-  const ofProject = project?.contractID === order?.contractID ? project?.navRoutes : undefined
-  const routes = order?.navRoutes ?? ofProject ?? []
+  const projectRoutes = project?.contractID === order?.contractID ? project?.navRoutes : undefined
+  const routes = order?.navRoutes ?? projectRoutes ?? []
   const waypoints = routes
     .filter((route) => (route.return === 1) === isReturning)
     .flatMap((route): Point[] => route.waypoints ?? [])
@@ -78,7 +78,7 @@ export function getMapInitCenter(): Point {
   return pointOf(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence) ?? [...Settings.region.center]
 }
 
-function endOf(fence: GeoFence | undefined): RouteEnd | undefined {
+function toRouteEnd(fence: GeoFence | undefined): RouteEnd | undefined {
   const [longitude, latitude] = fence?.center ?? []
   if (longitude === undefined || latitude === undefined) return undefined
   return { latitude, longitude, radius: fence?.radius ?? 0 }

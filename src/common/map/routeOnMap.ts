@@ -9,22 +9,22 @@ interface RouteOnMap {
   stops?: Point[]
 }
 
-/** Converts a truck's route for the map. `plantAt` tells which end is the plant. */
-export function routeOnMap({ src, dest, navRoutes }: RouteRecord, plantAt: 'src' | 'dest'): RouteOnMap {
-  const [plant, site] = plantAt === 'src' ? [src, dest] : [dest, src]
+/** Converts a truck's route for the map. `plantEnd` is the end at which the plant is. */
+export function routeOnMap({ src, dest, navRoutes }: RouteRecord, plantEnd: 'src' | 'dest'): RouteOnMap {
+  const [plant, site] = plantEnd === 'src' ? [src, dest] : [dest, src]
   const end = dest ?? src
   return {
-    center: end && onMap(end),
-    plant: mark(plant),
-    site: mark(site),
-    stops: src && dest && [src, ...navRoutes, dest].map(onMap),
+    center: end && pointOnMap(end),
+    plant: toPlaceMark(plant),
+    site: toPlaceMark(site),
+    stops: src && dest && [src, ...navRoutes, dest].map(pointOnMap),
   }
 }
 
-function onMap({ longitude, latitude }: Coordinates): Point {
+function pointOnMap({ longitude, latitude }: Coordinates): Point {
   return toMapPoint([longitude, latitude])
 }
 
-function mark(end: RouteEnd | undefined): MapPlaceMark | undefined {
-  return end && { position: onMap(end), radius: end.radius }
+function toPlaceMark(end: RouteEnd | undefined): MapPlaceMark | undefined {
+  return end && { position: pointOnMap(end), radius: end.radius }
 }

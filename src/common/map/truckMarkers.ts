@@ -22,31 +22,31 @@ interface DrawnTruck {
 }
 
 /** Returns a function that updates the trucks on a map to match a list. */
-export function truckMarkers(map: WebMap, pick: (id: string) => void) {
-  const drawn = new Map<string, DrawnTruck>()
+export function createTruckUpdater(map: WebMap, onPick: (id: string) => void) {
+  const drawnTrucks = new Map<string, DrawnTruck>()
 
   function draw(truck: MapTruck): DrawnTruck {
     const car = addCarMarker(map, truck.position, truck)
     const label = truck.label ? addLabelMarker(map, truck.position, truck.label) : undefined
     const markers = [car, ...(label ? [label.marker] : [])]
-    for (const marker of markers) marker.onTap(() => pick(truck.id))
+    for (const marker of markers) marker.onTap(() => onPick(truck.id))
     return { truck, markers, car, label: label?.element }
   }
 
   return (trucks: readonly MapTruck[], chosen?: string): void => {
-    const wanted = new Map(trucks.map((truck) => [truck.id, truck]))
-    for (const [id, { truck, markers }] of drawn) {
-      const next = wanted.get(id)
+    const trucksById = new Map(trucks.map((truck) => [truck.id, truck]))
+    for (const [id, { truck, markers }] of drawnTrucks) {
+      const next = trucksById.get(id)
       if (next?.icon === truck.icon && next.label === truck.label) continue
       for (const marker of markers) marker.remove()
-      drawn.delete(id)
+      drawnTrucks.delete(id)
     }
-    for (const [id, truck] of wanted) {
-      const shown = drawn.get(id) ?? draw(truck)
-      for (const marker of shown.markers) marker.moveTo(truck.position)
-      shown.car.turn(truck.heading ?? 0)
-      shown.label?.classList.toggle('chosen', id === chosen)
-      drawn.set(id, { ...shown, truck })
+    for (const [id, truck] of trucksById) {
+      const drawnTruck = drawnTrucks.get(id) ?? draw(truck)
+      for (const marker of drawnTruck.markers) marker.moveTo(truck.position)
+      drawnTruck.car.turn(truck.heading ?? 0)
+      drawnTruck.label?.classList.toggle('chosen', id === chosen)
+      drawnTrucks.set(id, { ...drawnTruck, truck })
     }
   }
 }

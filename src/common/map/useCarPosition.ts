@@ -15,35 +15,35 @@ interface TrackedCar {
 }
 
 /**
- * Polls a truck's position while the screen is visible. If that fails, the last position stays, and the user is told
- * once.
+ * Polls a truck's position while the screen is visible. If a request fails, the last position stays, and `seenAt` is its
+ * time as soon as it is old.
  */
 export function useCarPosition(
   carID: string | undefined,
   /** Called with each new position, for example to load related data. */
-  moved?: (position: GnssPosition) => unknown,
+  onMove?: (position: GnssPosition) => unknown,
 ): TrackedCar {
   const cars = useCarStore()
   const position = shallowRef<GnssPosition>()
   const seenAt = ref('')
   let time = 0
 
-  async function look() {
+  async function poll() {
     try {
       const { data } = await cars.fetchCarLocation({ id: carID, data: { coordsys: 'GCJ02' } })
       position.value = data
       time = data.dateTime || DateUtil.getLocalTimestamp()
-      await moved?.(data)
+      await onMove?.(data)
     } finally {
-      seenAt.value = time ? getPositionAge(time) : ''
+      seenAt.value = time ? formatStaleTime(time) : ''
     }
   }
 
-  if (carID) void useTimedRefresh(look, POLL_INTERVAL_MS)()
+  if (carID) void useTimedRefresh(poll, POLL_INTERVAL_MS)()
   return { position, seenAt }
 }
 
-function getPositionAge(time: number): string {
+function formatStaleTime(time: number): string {
   const age = DateUtil.getLocalTimestamp() - time
   if (age < STALE_AFTER_SECONDS) return ''
   return String(age < HALF_DAY_SECONDS ? DateUtil.timestamp2LocalHourMinute(time) : DateUtil.timestamp2LocalTime(time))

@@ -17,6 +17,6 @@ it.each([
   ['07:30', '2026-05-31T13:00', '全天'],
   ['20:00', '2026-06-01T07:00', '晚上'],
   ['05:00', '2026-05-31T07:00', ''],
-])('finds the closest period for a start at %s', (start, end, bookTime) => {
+])('assigns a booking from %s to %s to the period "%s"', (start, end, bookTime) => {
   expect(getBookTimeFromDateBaseParam(`2026-05-31T${start}`, end)).toEqual({ bookDate: '2026-05-31', bookTime })
 })

@@ -10,12 +10,12 @@ export function loadBookingPeriods(): Promise<void> {
   return useParamStore().fetchParamOrderBookDurationTime()
 }
 
-/** Loads the booking periods in the background. Until then, lists use the periods that are already known. */
+/** Loads the booking periods in the background. Until then, lists use those that the store already has. */
 export function requireBookingPeriods(): void {
   void retryUntilLoaded(loadBookingPeriods)()
 }
 
-/** The choices of the period picker. */
+/** Returns the options of the period picker. */
 export function getOrederBookDurationTimeSelectList(): string[] {
   return periods().map(({ name }) => name)
 }
@@ -32,10 +32,10 @@ export function getBookTimeFromDateBaseParam(start: string, end: string): { book
   if (!start || !end) return ''
   const from = secondsOfDay(start)
   const to = secondsOfDay(end) + (dayjs(end).date() === dayjs(start).date() ? 0 : DAY_SECONDS)
-  const whole = periods().filter(({ value }) => from >= value.start && to <= value.end)
-  const begun = periods().filter(({ value }) => from >= value.start && from <= value.end)
+  const containing = periods().filter(({ value }) => from >= value.start && to <= value.end)
+  const containingStart = periods().filter(({ value }) => from >= value.start && from <= value.end)
   // The list starts with the whole day, so the last match is the most specific one.
-  const period = whole.pop() ?? begun.pop()
+  const period = containing.pop() ?? containingStart.pop()
   return { bookDate: dayjs(start).format('YYYY-MM-DD'), bookTime: period?.name ?? '' }
 }
 
@@ -50,7 +50,7 @@ function periods() {
   return useParamStore().getParamOrderBookDurationTime
 }
 
-/** Hours beyond 23 fall on the next day. */
+/** `seconds` counts from the start of the day. A period can end on the next day. */
 function timeOn(day: string, seconds: number): string {
   return dayjs(day)
     .hour(Math.floor(seconds / 3600))

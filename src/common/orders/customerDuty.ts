@@ -19,27 +19,27 @@ export function isOnDuty({ contactMobileNo }: Order): boolean {
  * confirmed.
  */
 export async function changeDuty(order: Order): Promise<boolean> {
-  const leaves = isOnDuty(order)
-  const isAgreed = await askUser(leaves ? '休班' : '当班', question(order, leaves))
-  if (isAgreed) await change(order, leaves).catch(DebugLog.log)
-  return isAgreed
+  const isLeaving = isOnDuty(order)
+  const isConfirmed = await askUser(isLeaving ? '休班' : '当班', confirmationText(order, isLeaving))
+  if (isConfirmed) await change(order, isLeaving).catch(DebugLog.log)
+  return isConfirmed
 }
 
 /** Reloads the order first, because the contact may have changed. Continues even if the user leaves the screen. */
-async function change({ taskID: id, contactMobileNo }: Order, leaves: boolean): Promise<void> {
+async function change({ taskID: id, contactMobileNo }: Order, isLeaving: boolean): Promise<void> {
   const { customerOnDuty, customerOffDuty } = useCustomerStore()
-  const { data: now } = await useOrderStore().readOrder({ id }, { forSession: true })
+  const { data: current } = await useOrderStore().readOrder({ id }, { forSession: true })
   // Skip the request if the contact has already changed in the way that the user wants.
-  if (isOnDuty(now) === leaves) {
-    if (!ARRANGED_ORDER_STATES.includes(now.state)) return notifyConflict()
-    if (now.contactMobileNo !== contactMobileNo) return notifyRecordChanged('现场联系人')
-    await (leaves ? customerOffDuty({ id }) : customerOnDuty({ id }))
+  if (isOnDuty(current) === isLeaving) {
+    if (!ARRANGED_ORDER_STATES.includes(current.state)) return notifyConflict()
+    if (current.contactMobileNo !== contactMobileNo) return notifyRecordChanged('现场联系人')
+    await (isLeaving ? customerOffDuty({ id }) : customerOnDuty({ id }))
   }
-  notify(leaves ? '休班成功' : '当班成功', 'success')
+  notify(isLeaving ? '休班成功' : '当班成功', 'success')
 }
 
-function question({ taskNo, contactName = '', contactMobileNo }: Order, leaves: boolean): string {
-  if (leaves) return `确定不再是订单${taskNo}的现场联系人？`
-  const present = contactMobileNo ? `${contactName}（${contactMobileNo}）正在当班，` : ''
-  return `${present}确定成为订单${taskNo}的现场联系人？`
+function confirmationText({ taskNo, contactName = '', contactMobileNo }: Order, isLeaving: boolean): string {
+  if (isLeaving) return `确定不再是订单${taskNo}的现场联系人？`
+  const currentContact = contactMobileNo ? `${contactName}（${contactMobileNo}）正在当班，` : ''
+  return `${currentContact}确定成为订单${taskNo}的现场联系人？`
 }

@@ -15,7 +15,7 @@ interface FeatureEntry {
 }
 
 const EARLY_STRENGTH = '早强'
-const units: Readonly<Record<string, string>> = { 百分比: '%', '千克/立方米': '千克/立方米' }
+const UNITS: Readonly<Record<string, string>> = { 百分比: '%', '千克/立方米': '千克/立方米' }
 
 /** Converts an order's features into selected names and values, into text, and back. */
 export const FeatureFormatter = {
@@ -26,39 +26,39 @@ export const FeatureFormatter = {
   getFeaturesValue,
 }
 
-/** The features of an order in one text. */
-function getFeatureShowString(features: readonly Feature[], chosen: readonly OrderFeature[] | undefined): string {
-  if (!chosen?.length) return ''
-  const names = getFeaturesSelectInfo(features, chosen)
-  // The order has features with unknown names: the list has not loaded, or the plant no longer offers them.
+/** Returns the features of an order as one text. */
+function getFeatureShowString(features: readonly Feature[], selected: readonly OrderFeature[] | undefined): string {
+  if (!selected?.length) return ''
+  const names = getFeaturesSelectInfo(features, selected)
+  // The names of the features are unknown: the list has not loaded, or the plant no longer offers them.
   if (!names.length) return '–'
-  return getFeatureShowArray(features, names, getFeaturesSelectValueInfo(features, chosen)).join(',')
+  return getFeatureShowArray(features, names, getFeaturesSelectValueInfo(features, selected)).join(',')
 }
 
-function getFeaturesSelectInfo(features: readonly Feature[], chosen: readonly OrderFeature[] | undefined): string[] {
-  return named(features, chosen).map(([name]) => name)
+function getFeaturesSelectInfo(features: readonly Feature[], selected: readonly OrderFeature[] | undefined): string[] {
+  return withNames(features, selected).map(([name]) => name)
 }
 
 function getFeaturesSelectValueInfo(
   features: readonly Feature[],
-  chosen: readonly OrderFeature[] | undefined,
+  selected: readonly OrderFeature[] | undefined,
 ): Record<string, FeatureValues> {
   return Object.fromEntries(
-    named(features, chosen).map(([name, { numberCubic, data2 }]) => [name, [numberCubic, data2]]),
+    withNames(features, selected).map(([name, { numberCubic, data2 }]) => [name, [numberCubic, data2]]),
   )
 }
 
-function named(
+function withNames(
   features: readonly Feature[],
-  chosen: readonly OrderFeature[] = [],
-): [name: string, chosen: OrderFeature][] {
-  return chosen.flatMap((one) => {
+  selected: readonly OrderFeature[] = [],
+): [name: string, feature: OrderFeature][] {
+  return selected.flatMap((one) => {
     const feature = features.find(({ featureID }) => featureID === one.characteristicID)
     return feature ? [[feature.name, one]] : []
   })
 }
 
-/** One entry for each feature that has something to show; "无" when none is chosen. */
+/** Returns a text for each feature, except those with a value in any other unit than `UNITS`. "无" if none is selected. */
 function getFeatureShowArray(
   features: readonly Feature[],
   names: readonly string[],
@@ -69,7 +69,7 @@ function getFeatureShowArray(
     const pair = values[name]
     if (name === EARLY_STRENGTH && pair) return `${name}${pair[0] ?? 0}天到达${pair[1] ?? 0}%`
     if (!Number(pair?.[0])) return name
-    const unit = units[features.find((feature) => feature.name === name)?.unit ?? '']
+    const unit = UNITS[features.find((feature) => feature.name === name)?.unit ?? '']
     return unit ? `${name}${pair?.[0]}${unit}` : []
   })
 }

@@ -3,13 +3,14 @@ import type { Order } from '@/store/records/order'
 import { requireSupportedState } from '../form/requireSupportedState'
 
 /**
- * Loads the current order for a form. Closes the form if it does not support the order's state. The form opens only
- * after everything that it `needs` has loaded, so that defaults never replace the plant's settings. If a form that
- * `isOpen` cannot reload its order, it stays as it is.
+ * Loads the current order for a form. Closes the form if it does not support the order's state.
+ *
+ * A new form opens only after `needs` has resolved, so that defaults never replace the plant's settings. If the form
+ * is already open (`isOpen`), only the order is reloaded, and the form stays as it is if that fails.
  */
 export async function loadOrderForForm(
   isOpen: boolean,
-  serves: (order: Order) => boolean,
+  isSupported: (order: Order) => boolean,
   needs?: () => Promise<unknown>,
 ): Promise<Order> {
   const orders = useOrderStore()
@@ -18,6 +19,6 @@ export async function loadOrderForForm(
     isOpen ? [orders.readOrder({ id })] : [orders.fetchOrderByOID({ id }), needs?.()],
   )
   if (isOpen) orders.setOrdersInForm([data])
-  requireSupportedState(serves(data))
+  requireSupportedState(isSupported(data))
   return data
 }

@@ -2,13 +2,14 @@ import { navigation } from '@/app/navigation'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
 
-const sinceOpening: OrderState[] = ['pts_opening', 'pts_suspending', 'pts_completed', 'pts_cancelled']
+const OPENED_STATES: OrderState[] = ['pts_opening', 'pts_suspending', 'pts_completed', 'pts_cancelled']
 
+/** Whether the supply of the order has started, or the order is cancelled. */
 export function isOpened({ state }: Pick<Order, 'state'>): boolean {
-  return sinceOpening.includes(state)
+  return OPENED_STATES.includes(state)
 }
 
-/** Opens an order's own page. */
+/** Opens the details of an order. */
 export function openOrder(order: Pick<Order, 'taskID' | 'state'>): void {
   useOrderStore().setOrderOID(order)
   navigation.openRoute(isOpened(order) ? 'orderinfochange' : 'orderinfo')

@@ -5,7 +5,7 @@ import type { Order, OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 
 interface GuideSubject {
-  /** The project for which the orders are placed. For an existing order, this is the order's own project. */
+  /** The project for which the orders are placed. For an existing order, it's the project of that order. */
   project?: Project
   /** The order to copy, change or approve. */
   order?: Pick<Order, 'taskID'>

@@ -74,7 +74,7 @@ describe('an order card', () => {
     ],
     ['orderlist' as RouteName, {}, '待审核', 'color_order_status_new'],
     ['orderlist' as RouteName, { state: '' as OrderState }, '其他', 'kro-pill'],
-  ])('shows the progress that matters on the screen %s: %o', (route, fields, text, color) => {
+  ])('shows the state that matters on the screen %s for %o', (route, fields, text, color) => {
     opened.push(route)
     const card = mount(KroCompOrderList, { props: { orders: [{ ...order, ...fields }] } })
     const status = card.get('strong')

@@ -5,7 +5,7 @@ import { isDevMode } from '@/util/devMode'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { bookTime } from './bookingPeriods'
 
-/** An order as lists show it. The screen for comments also uses this record, so some fields keep their old names. */
+/** An order as lists show it. The screen for comments also receives this record. */
 interface OrderCard {
   title: string
   taskNo: string
@@ -25,15 +25,15 @@ interface OrderCard {
 
 type Volume = 'estimatedVolume' | 'ecaSalesman' | 'scheduledCa' | 'signVolume'
 type Time = 'estimatedTime' | 'etCustomerEnd' | 'etSalesmanBegin' | 'etSalesmanEnd'
-type Moment = 'arrangeTime' | 'openingTime' | 'closeTime' | 'updateTime'
-type Shown = readonly [volume: Volume, time: Moment | readonly [begin: Time, end: Time]]
+type PointInTime = 'arrangeTime' | 'openingTime' | 'closeTime' | 'updateTime'
+type ShownFields = readonly [volume: Volume, time: PointInTime | readonly [begin: Time, end: Time]]
 
-const booked: Shown = ['estimatedVolume', ['estimatedTime', 'etCustomerEnd']]
-const approved: Shown = ['ecaSalesman', ['etSalesmanBegin', 'etSalesmanEnd']]
-const arranged: Shown = ['scheduledCa', 'arrangeTime']
-const opened: Shown = ['scheduledCa', 'openingTime']
+const booked: ShownFields = ['estimatedVolume', ['estimatedTime', 'etCustomerEnd']]
+const approved: ShownFields = ['ecaSalesman', ['etSalesmanBegin', 'etSalesmanEnd']]
+const arranged: ShownFields = ['scheduledCa', 'arrangeTime']
+const opened: ShownFields = ['scheduledCa', 'openingTime']
 
-const shownToPlant: Readonly<Record<OrderState, Shown>> = {
+const shownToPlant: Readonly<Record<OrderState, ShownFields>> = {
   pts_signing: booked,
   pts_arranging: approved,
   pts_proportioning: arranged,
@@ -98,6 +98,6 @@ function volumeText(order: Order, field: Volume): string {
   return isDevMode() ? `${volume}方 测试${order.updateTime ?? ''}` : `${volume}方`
 }
 
-function timeText(order: Order, time: Shown[1]): string {
+function timeText(order: Order, time: ShownFields[1]): string {
   return typeof time === 'string' ? IsoDateUtil.time2LocalTime(order[time]) : bookTime(order[time[0]], order[time[1]])
 }

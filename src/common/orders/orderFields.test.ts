@@ -24,7 +24,7 @@ const order: Partial<Order> = {
   scheduledCa: 119.6,
   scheduledEcph: 60,
 }
-const read = (fields: Partial<Order>, isCustomer = false) => changeDataFormat({ ...order, ...fields }, [], isCustomer)
+const format = (fields: Partial<Order>, isCustomer = false) => changeDataFormat({ ...order, ...fields }, [], isCustomer)
 
 describe('the fields of an order', () => {
   const booking = ['etCustomer', 'estimatedVolume', 'targetVolume'] as const
@@ -43,7 +43,7 @@ describe('the fields of an order', () => {
     const all = new Set<string>([...booking, ...approval, ...arrangement, ...supply])
     all.add('predictedCloseTime').add('doneTime').add('terminatedTime')
     const shown = (isCustomer: boolean) =>
-      Object.entries(read({ state }, isCustomer) ?? {}).flatMap(([key, value]) =>
+      Object.entries(format({ state }, isCustomer) ?? {}).flatMap(([key, value]) =>
         all.has(key) && value != null ? key : [],
       )
     expect(shown(false).sort()).toEqual([...toPlant].sort())
@@ -70,12 +70,12 @@ describe('the fields of an order', () => {
     ['technicalFeature', { prdTaskCharacteristic: [] }, ''],
     // While the features are still loading.
     ['technicalFeature', { prdTaskCharacteristic: [{ characteristicID: 'x' }] }, '–'],
-  ])('show %s for %o', (key, fields, text) => expect(read(fields)?.[key]).toBe(text))
+  ])('show %s of an order with %o as "%s"', (key, fields, text) => expect(format(fields)?.[key]).toBe(text))
 
   it('are undefined without an order', () => {
     expect(changeDataFormat(null, [], false)).toBeUndefined()
-    expect(read({ taskID: '' })).toBeUndefined()
-    expect(read({ state: undefined })).toMatchObject({ stateCN: '', createTime: '' })
+    expect(format({ taskID: '' })).toBeUndefined()
+    expect(format({ state: undefined })).toMatchObject({ stateCN: '', createTime: '' })
   })
 })
 
@@ -99,8 +99,8 @@ it('converts features into text, and back into the request format', () => {
   expect(FeatureFormatter.getFeatureShowString(features, chosen)).toBe(
     '膨胀剂8%,早强7天到达80%,纤维1.5千克/立方米,细石',
   )
-  const givenUp = chosen.filter(({ characteristicID }) => characteristicID === '9')
-  expect(FeatureFormatter.getFeatureShowString(features, givenUp)).toBe('–')
+  const discontinued = chosen.filter(({ characteristicID }) => characteristicID === '9')
+  expect(FeatureFormatter.getFeatureShowString(features, discontinued)).toBe('–')
   const values = FeatureFormatter.getFeaturesSelectValueInfo(features, chosen)
   expect(FeatureFormatter.getFeaturesValue(features, ['早强', '没有', '细石'], values)).toEqual([
     { characteristicID: '1', numberCubic: 7, data2: '80', price: 0 },
@@ -111,25 +111,25 @@ it('converts features into text, and back into the request format', () => {
 describe('the card of an order', () => {
   async function show(state: OrderState) {
     await signInAs('scheduler', server)
-    const found = server.world.orders.rows.find((one) => one.state === state)
-    if (!found) throw new Error(`no order in ${state}`)
-    useOrderStore().setOrderOID(found)
-    const card = mount(KroCompOrderInfo, { props: { orderInfo: found } })
+    const shownOrder = server.world.orders.rows.find((one) => one.state === state)
+    if (!shownOrder) throw new Error(`no order in ${state}`)
+    useOrderStore().setOrderOID(shownOrder)
+    const card = mount(KroCompOrderInfo, { props: { orderInfo: shownOrder } })
     await flushPromises()
-    return { card, found }
+    return { card, shownOrder }
   }
   const plants = OrderTables.COMP_ORDER_INFO_TITLES.rmcplants
 
   it('shows the plants once they have loaded, and does not load them again', async () => {
     const path = '/base/api/v1/rmcplants'
     server.fail({ path, message: 'access denied', times: 1 })
-    const { card, found } = await show('pts_opening')
+    const { card, shownOrder } = await show('pts_opening')
     await expect.poll(() => useAppStore().snackbar.text).toBe('access denied')
     expect(card.text()).not.toContain(plants)
 
-    await card.setProps({ orderInfo: { ...found } })
+    await card.setProps({ orderInfo: { ...shownOrder } })
     await expect.poll(() => card.text()).toContain(`${plants}:1,2`)
-    await card.setProps({ orderInfo: { ...found, state: 'pts_completed' } })
+    await card.setProps({ orderInfo: { ...shownOrder, state: 'pts_completed' } })
     await flushPromises()
     expect(card.text()).toContain(`${plants}:1,2`)
     expect(server.requests().filter((one) => path.endsWith(one.path))).toHaveLength(2)
@@ -143,14 +143,14 @@ describe('the card of an order', () => {
   })
 
   it('shows why the supply was paused, and expands to all fields', async () => {
-    const { card, found } = await show('pts_suspending')
+    const { card, shownOrder } = await show('pts_suspending')
     expect(card.get('header').text()).toContain('暂停原因 : 工地停工')
-    await card.setProps({ orderInfo: { ...found, scheduledCa: 0 } })
+    await card.setProps({ orderInfo: { ...shownOrder, scheduledCa: 0 } })
     expect(card.text()).toContain(`${OrderTables.COMP_ORDER_INFO_TITLES.scheduledCa}:0`)
     await card.get('.kro-link').trigger('click')
     expect(card.text()).toContain('坍落度:180 ± 20')
 
-    await card.setProps({ orderInfo: { ...found, prdTaskSuspend: [] } })
+    await card.setProps({ orderInfo: { ...shownOrder, prdTaskSuspend: [] } })
     expect(card.get('header').text()).toContain('暂停原因 : 未填写')
     expect(card.text()).toContain('坍落度')
     card.unmount()

@@ -97,15 +97,15 @@ export function orderTerms(order: Order, features: readonly Feature[]): Fields {
 }
 
 /** Returns the haul distances and the location of the site as text. */
-export function deliveryTerms({ prdTaskTotalDist: ways = [], prdTaskGeofence: fence }: Order) {
-  const place = (fence?.center ?? []).map((degrees) => degrees.toFixed(5))
+export function deliveryTerms({ prdTaskTotalDist: distances = [], prdTaskGeofence: fence }: Order) {
+  const coordinates = (fence?.center ?? []).map((degrees) => degrees.toFixed(5))
   return {
-    distances: ways.map(distanceLabel).join(),
-    defaultDistance: ways
+    distances: distances.map(distanceLabel).join(),
+    defaultDistance: distances
       .filter(({ isDefault }) => isDefault)
       .map(distanceLabel)
       .join(),
-    place: place.length ? `${place.join()}，半径${fence?.radius ?? 0}米` : '',
+    place: coordinates.length ? `${coordinates.join()}，半径${fence?.radius ?? 0}米` : '',
   }
 }
 

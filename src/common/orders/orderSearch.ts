@@ -40,7 +40,7 @@ export function orderSearchFilters(states: {
   ]
 }
 
-/** Searches by the latest of an order's times: booked, planned or arranged. */
+/** Filters by the latest of an order's times: booked, planned or arranged. */
 export function arrangeTimeFilter(options: FilterOptions = FILTER_PERIODS_AHEAD): ListFilter<'arrangeTime'> {
   return {
     field: 'arrangeTime',

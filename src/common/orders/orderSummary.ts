@@ -42,8 +42,8 @@ export function arrangedRows({ arrangeTime, scheduledCa, scheduledEcph }: Order)
 }
 
 /**
- * Returns the fields that users see before they decide on an order. Leaves out the names of its features, which may
- * load later, and does not treat a finished mix design as a change.
+ * Returns the fields of an order that `confirmUnchanged` compares before the user's decision is sent. The names of the
+ * features are left out, because they may load later. A finished mix design does not count as a change.
  */
 export function getVisibleOrderFields(order: Order) {
   const state = order.state === 'pts_progressing' ? 'pts_proportioning' : order.state
@@ -62,20 +62,20 @@ const OFFICE_TITLES = { distances: '运距', defaultDistance: '默认运距', pr
 /** Returns the differences between two versions of an order. */
 export function orderChanges(before: Order, now: Order): Change[] {
   const features = useFeatureStore().getFeatures
-  const lines = useRmcplantsStore().getAllRmcplants
+  const plants = useRmcplantsStore().getAllRmcplants
   const termsOf = (order: Order) => ({
     ...orderTerms(order, features),
     ...deliveryTerms(order),
-    rmcplants: plantCodes(order, lines),
+    rmcplants: plantCodes(order, plants),
     priority: order.priority,
     reported: withUnit(order.reportCa, '方'),
   })
-  const [old, terms] = [termsOf(before), termsOf(now)]
+  const [oldTerms, newTerms] = [termsOf(before), termsOf(now)]
   const isCustomer = useLoginStore().getUserRoleGroup?.name === 'customer'
   const titles = { ...CHANGE_TITLES, ...(isCustomer ? {} : OFFICE_TITLES) }
   return (Object.entries(titles) as [keyof (typeof CHANGE_TITLES & typeof OFFICE_TITLES), string][])
-    .filter(([key]) => terms[key] !== old[key])
-    .map(([key, title]) => ({ title, now: terms[key], before: old[key] }))
+    .filter(([key]) => newTerms[key] !== oldTerms[key])
+    .map(([key, title]) => ({ title, now: newTerms[key], before: oldTerms[key] }))
 }
 
 export function volumeRow(title: string, volume: number | undefined): SimpleInfoRow {
@@ -86,7 +86,7 @@ export function speedRow(title: string, speed: number | undefined): SimpleInfoRo
   return { title, value: speed == null ? '' : `${speed}方/小时` }
 }
 
-/** Volumes with bars, in proportion to the larger of the planned and the reported volume. */
+/** Returns rows with bars. A full bar is the larger of the planned and the reported volume. */
 export function volumeBars(
   { reportCa, scheduledCa }: Order,
   rows: readonly (readonly [title: string, volume: number | undefined, color: string])[],

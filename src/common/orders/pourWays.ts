@@ -15,7 +15,7 @@ export function funcGetPourTypeCode(name: string): string {
   return pourWays().find((way) => way.content === name)?.code ?? name
 }
 
-/** Filter options by their position, with "全部" at 0. */
+/** Returns the filter options by their position, with "全部" at 0. */
 export function funcGetPourTypeFilterOptions_Object(): Record<number, { name: string; value: string }> {
   return { ...funcGetPourTypeFilterOptions_Array().map(({ title, value }) => ({ name: title, value })) }
 }

@@ -3,10 +3,10 @@ import { useParamStore } from '@/store/modules/param'
 import type { Order } from '@/store/records/order'
 import { retryUntilLoaded } from '../page/retryUntilLoaded'
 
-/** Returns why an order was cancelled: the reason, the responsible party and the dispatcher's remark. */
+/** Returns why an order was cancelled: the reason, the responsible party and the remark. */
 export function useCancelReason(order: () => Order | null | undefined): ComputedRef<string> {
   const params = useParamStore()
-  const chosen = computed(() => {
+  const reasonAndParty = computed(() => {
     const { cancelReason, cancelResponsibilityParty } = order() ?? {}
     const party = params.getConfigOrderCancelReasons?.find(({ value }) => value === cancelResponsibilityParty)
     const reason = party?.children.find(({ value }) => value === cancelReason)
@@ -19,5 +19,5 @@ export function useCancelReason(order: () => Order | null | undefined): Computed
     (reason) => reason && !params.getConfigOrderCancelReasons && void loadReasons(),
     { immediate: true },
   )
-  return computed(() => [chosen.value, order()?.cancelRemark].filter(Boolean).join(', ') || '未填写')
+  return computed(() => [reasonAndParty.value, order()?.cancelRemark].filter(Boolean).join(', ') || '未填写')
 }

@@ -11,7 +11,8 @@ import { refreshProjects, useCurrentProject } from './useCurrentProject'
 useShell()
 const server = useLocalServer()
 const project = (projectName: string) => ({ contractID: projectName, projectName }) as Project
-const kept = () => LocalStore.readJson('curProjectForOrder', (value): value is Project => Boolean(value))?.projectName
+const storedName = () =>
+  LocalStore.readJson('curProjectForOrder', (value): value is Project => Boolean(value))?.projectName
 
 beforeEach(async () => {
   registerEvents(StepRegistry)
@@ -19,12 +20,12 @@ beforeEach(async () => {
 })
 
 it('uses the project selected since the start, or else the stored one', () => {
-  LocalStore.set('curProjectForOrder', JSON.stringify(project('kept')))
-  expect(useCurrentProject().value?.projectName).toBe('kept')
+  LocalStore.set('curProjectForOrder', JSON.stringify(project('stored')))
+  expect(useCurrentProject().value?.projectName).toBe('stored')
 
-  useProjectStore().setCurProjectInfo(project('chosen'))
-  expect(useCurrentProject().value?.projectName).toBe('chosen')
-  expect(kept()).toBe('chosen')
+  useProjectStore().setCurProjectInfo(project('selected'))
+  expect(useCurrentProject().value?.projectName).toBe('selected')
+  expect(storedName()).toBe('selected')
   expect(server.requests()).toEqual([])
 })
 
@@ -39,7 +40,7 @@ it.each([null, '', 'null', '{"contractID":', '{"contractID":1}'])(
     const [first] = useProjectStore().getCustomerProjects ?? []
     expect(current.value).toEqual(first)
     expect(useProjectStore().getCurProjectInfo).toEqual(first)
-    expect(kept()).toBe(first?.projectName)
+    expect(storedName()).toBe(first?.projectName)
   },
 )
 
@@ -57,7 +58,7 @@ it('selects no project for a customer without projects', async () => {
   }
   const current = useCurrentProject()
   await vi.waitFor(() => expect(useProjectStore().getCustomerProjects).toEqual([]))
-  await new Promise((settled) => setTimeout(settled))
+  await new Promise((resolve) => setTimeout(resolve))
   expect(current.value).toBeUndefined()
-  expect(kept()).toBeUndefined()
+  expect(storedName()).toBeUndefined()
 })

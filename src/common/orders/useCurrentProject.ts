@@ -20,12 +20,12 @@ export function restoreProject(): Project | undefined {
 }
 
 /**
- * Resolves when a list can load the current project's rows. If a project was selected before, it does not wait for the
- * projects to load, because that one is usually still valid.
+ * Resolves when a list can load the current project's rows. If a project is already selected, it does not wait for the
+ * projects to load, because the selected one is usually still valid.
  */
 export async function prepareProject(): Promise<void> {
-  const settled = refreshProjects()
-  if (!useProjectStore().getCurProjectInfo) await settled
+  const refreshed = refreshProjects()
+  if (!useProjectStore().getCurProjectInfo) await refreshed
 }
 
 /**
@@ -34,15 +34,21 @@ export async function prepareProject(): Promise<void> {
  */
 export async function refreshProjects(): Promise<boolean> {
   const store = useProjectStore()
-  const known = [store.customerManagerProjects, store.customerWorkerProjects]
+  const previous = [store.customerManagerProjects, store.customerWorkerProjects]
   const { stoppedAt } = await runFlow(FlowTable.common.fetchCustomerProjects)
-  const { getCustomerProjects: projects, customerManagerProjects: managed, customerWorkerProjects: worked } = store
-  if (stoppedAt || !projects || (managed === known[0] && worked === known[1])) return false
-  const chosen = restoreProject()
-  const isWhole = managed && worked
+  const {
+    getCustomerProjects: projects,
+    customerManagerProjects: managerProjects,
+    customerWorkerProjects: workerProjects,
+  } = store
+  // If a request fails, the store keeps the previous list.
+  if (stoppedAt || !projects || (managerProjects === previous[0] && workerProjects === previous[1])) return false
+  const selected = restoreProject()
+  const isComplete = managerProjects && workerProjects
   // The sites that the user manages come first, so the first project is unknown without them.
-  if (!chosen && !isWhole && !managed?.data.length) return false
-  const project = projects.find(({ contractID }) => contractID === chosen?.contractID) ?? (isWhole ? undefined : chosen)
+  if (!selected && !isComplete && !managerProjects?.data.length) return false
+  const project =
+    projects.find(({ contractID }) => contractID === selected?.contractID) ?? (isComplete ? undefined : selected)
   store.setCurProjectInfo(project ?? projects[0] ?? null)
   if (!store.getCurProjectInfo) LocalStore.remove('curProjectForOrder')
   return true

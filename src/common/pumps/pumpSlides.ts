@@ -12,11 +12,11 @@ interface PumpSlide {
   pump: OrderPumpDetail
 }
 
-/** One slide for each pump of an order, or only for the pump cars that a waybill names. */
+/** Returns a slide for each pump of an order, or only for the pump cars that a waybill's `pumpInfo` lists. */
 export function pumpSlides(order: Pick<Order, 'prdTaskPumpDetail'>, pumpInfo = ''): PumpSlide[] {
   const slides = (order.prdTaskPumpDetail ?? []).map(toSlide)
-  const serving = pumpInfo.split(';')
-  return pumpInfo ? slides.filter(({ pumpNo }) => serving.includes(pumpNo)) : slides
+  const pumpCodes = pumpInfo.split(';')
+  return pumpInfo ? slides.filter(({ pumpNo }) => pumpCodes.includes(pumpNo)) : slides
 }
 
 function toSlide(pump: OrderPumpDetail): PumpSlide {

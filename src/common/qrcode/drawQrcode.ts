@@ -11,13 +11,13 @@ interface QrcodeOptions {
 }
 
 /** Draws a text as a QR code. If the text does not fit into one, the canvas stays as it is. */
-export function drawQrcode(canvas: HTMLCanvasElement | null, text: string, look: QrcodeOptions = {}): void {
+export function drawQrcode(canvas: HTMLCanvasElement | null, text: string, options: QrcodeOptions = {}): void {
   const context = canvas?.getContext('2d')
   if (!context || !text) return
-  const { correction = 'medium', margin = 4 } = look
+  const { correction = 'medium', margin = 4 } = options
   try {
     const squares = encodeQR(text, 'raw', { ecc: correction, border: margin })
-    const width = look.width ?? squares.length * 4
+    const width = options.width ?? squares.length * 4
     paint(context, squares, width)
     DebugLog.log('QRCode success!')
   } catch (error) {
@@ -33,8 +33,8 @@ function paint(context: CanvasRenderingContext2D, squares: boolean[][], width: n
   // Squares begin and end on whole pixels, because blurred edges are harder to scan.
   const edge = (at: number) => Math.round((at * width) / squares.length)
   squares.forEach((row, y) =>
-    row.forEach((dark, x) => {
-      if (dark) context.fillRect(edge(x), edge(y), edge(x + 1) - edge(x), edge(y + 1) - edge(y))
+    row.forEach((isBlack, x) => {
+      if (isBlack) context.fillRect(edge(x), edge(y), edge(x + 1) - edge(x), edge(y + 1) - edge(y))
     }),
   )
 }

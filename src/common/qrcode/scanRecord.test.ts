@@ -9,11 +9,11 @@ useShell()
 
 it('counts as a running action while the camera is open, so that the app does not reload', async () => {
   usePhone()
-  let backOut = () => {}
-  vi.spyOn(platform.scanner, 'scan').mockReturnValue(new Promise((resolve) => (backOut = () => resolve(undefined))))
+  let cancelScan = () => {}
+  vi.spyOn(platform.scanner, 'scan').mockReturnValue(new Promise((resolve) => (cancelScan = () => resolve(undefined))))
   const scan = scanRecord('prd_task_detail')
   expect(hasRunningAction()).toBe(true)
-  backOut()
+  cancelScan()
   expect(await scan).toEqual({})
   expect(hasRunningAction()).toBe(false)
 })

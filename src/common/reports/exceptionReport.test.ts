@@ -1,7 +1,13 @@
 import { expect, it } from 'vitest'
 import { fixedChoices, reportMessage, type ReportSubject, type ReportValues } from './exceptionReport'
 
-const nothing = { exceptionSelected: '', exceptionText: '', handleSelected: '', handleText: '', handleTimeSelected: '' }
+const EMPTY_VALUES = {
+  exceptionSelected: '',
+  exceptionText: '',
+  handleSelected: '',
+  handleText: '',
+  handleTimeSelected: '',
+}
 const driver = fixedChoices({
   exception: { 轮胎炸了: '供应方' },
   handle: ['请求转料', '其他方案'],
@@ -66,7 +72,7 @@ it.each<{ subject: ReportSubject; chosen: Partial<ReportValues>; body: string; t
     party: '其他',
   },
 ])('reports "$body"', ({ subject, chosen, body, title, party }) => {
-  const message = reportMessage(subject, { ...nothing, ...chosen }, { name: 'sale', title: '业务端' })
+  const message = reportMessage(subject, { ...EMPTY_VALUES, ...chosen }, { name: 'sale', title: '业务端' })
   expect(message).toMatchObject({ ...subject.about, category: 'ptmcr_report', body, title })
   expect(JSON.parse(message.params ?? '')).toEqual({
     responsibleParty: party,

@@ -11,21 +11,21 @@ beforeEach(() => {
 })
 afterEach(() => void vi.useRealTimers())
 
-function after(seconds: number): void {
+function setSecondsSinceStart(seconds: number): void {
   vi.setSystemTime(START + seconds * 1000)
 }
 
-const twice = { minutes: 20, times: 2, noRepeat: true }
+const rule = { minutes: 20, times: 2, noRepeat: true }
 
 it('allows two different reports within twenty minutes of the first', () => {
-  const { canSend, sent } = useReportLimit('lastReportForWaybill', twice)
-  const refused = (text: string) => (canSend('w1', text) ? '' : useAppStore().snackbar.text)
+  const { canSend, sent } = useReportLimit('lastReportForWaybill', rule)
+  const refusal = (text: string) => (canSend('w1', text) ? '' : useAppStore().snackbar.text)
 
-  expect(refused('轮胎炸了')).toBe('')
+  expect(refusal('轮胎炸了')).toBe('')
   sent('w1', '轮胎炸了')
-  after(600)
-  expect(refused('轮胎炸了')).toBe('与上一条回报内容重复')
-  expect(refused('交通事故')).toBe('')
+  setSecondsSinceStart(600)
+  expect(refusal('轮胎炸了')).toBe('与上一条回报内容重复')
+  expect(refusal('交通事故')).toBe('')
   sent('w1', '交通事故')
 
   for (const [seconds, left] of [
@@ -34,22 +34,22 @@ it('allows two different reports within twenty minutes of the first', () => {
     [1140, '60秒'],
     [1199, '1秒'],
   ] as const) {
-    after(seconds)
-    expect(refused('车开不了')).toBe(`20分钟内只能回报2次(还剩${left})`)
+    setSecondsSinceStart(seconds)
+    expect(refusal('车开不了')).toBe(`20分钟内只能回报2次(还剩${left})`)
   }
   expect(canSend('w2', '交通事故')).toBe(true)
 
-  after(1200)
-  expect(refused('交通事故')).toBe('')
+  setSecondsSinceStart(1200)
+  expect(refusal('交通事故')).toBe('')
   sent('w1', '交通事故')
-  after(1300)
-  expect(refused('车开不了')).toBe('')
+  setSecondsSinceStart(1300)
+  expect(refusal('车开不了')).toBe('')
 })
 
 it('ignores a report with a future time, which a wrong clock has caused', () => {
   const { canSend, sent } = useReportLimit('lastReportForCar', { minutes: 10, times: 1 })
   sent('c1')
-  after(-3 * 3600)
+  setSecondsSinceStart(-3 * 3600)
   expect(canSend('c1')).toBe(true)
   sent('c1')
   expect(canSend('c1')).toBe(false)

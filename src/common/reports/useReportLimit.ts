@@ -27,28 +27,28 @@ interface ReportLimit {
 /** Limits how often users can report the same problem. The counts survive a restart. */
 export function useReportLimit(list: ReportListName, { minutes, times, noRepeat = false }: ReportRule): ReportLimit {
   /** Returns the record's entry while its time window is still running. */
-  function running(id: string): (PendingReport & { secondsLeft: number }) | undefined {
+  function findCurrent(id: string): (PendingReport & { secondsLeft: number }) | undefined {
     const entry = findReport(list, id)
     const secondsLeft = entry ? remainingWait(entry.time, minutes * 60, DateUtil.getLocalTimestamp()) : 0
     return entry && secondsLeft > 0 ? { ...entry, secondsLeft } : undefined
   }
 
-  function refusal(id: string, text: string): string {
-    const entry = running(id)
+  function refusalReason(id: string, text: string): string {
+    const entry = findCurrent(id)
     if (!entry) return ''
-    const left = DateUtil.time2Remaining(entry.secondsLeft)
-    if (entry.count >= times) return `${minutes}分钟内只能回报${times}次(还剩${left})`
+    const timeLeft = DateUtil.time2Remaining(entry.secondsLeft)
+    if (entry.count >= times) return `${minutes}分钟内只能回报${times}次(还剩${timeLeft})`
     return noRepeat && entry.content === text ? '与上一条回报内容重复' : ''
   }
 
   return {
     canSend(id, text = '') {
-      const refused = refusal(id, text)
-      if (refused) notify(refused)
-      return !refused
+      const reason = refusalReason(id, text)
+      if (reason) notify(reason)
+      return !reason
     },
     sent(id, text = '') {
-      const { time, count } = running(id) ?? { time: DateUtil.getLocalTimestamp(), count: 0 }
+      const { time, count } = findCurrent(id) ?? { time: DateUtil.getLocalTimestamp(), count: 0 }
       saveReport(list, { [REPORT_LISTS[list].key]: id, time, content: text, count: count + 1 })
     },
   }

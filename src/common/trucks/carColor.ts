@@ -26,7 +26,7 @@ export function funcCarColor(
   if ((surplusAmount ?? 0) > 0) return SURPLUS
   const now = DateUtil.getLocalTimestamp()
   if (state === 'scst_suspended' && (pause?.[1] ?? 0) < now) return WARNING
-  // A truck away from the plant should report its position.
+  // A truck away from the plant should report its position at least every ten minutes.
   if (AWAY_CAR_STATES.includes(state) && now - (position?.dateTime ?? 0) > 600) return WARNING
   return colors[state] ?? IDLE
 }

@@ -96,8 +96,8 @@ describe('the diagram of an order', () => {
     vi.stubGlobal(
       'ResizeObserver',
       class {
-        constructor(tell: (entries: object[]) => void) {
-          resize = (width) => tell([{ contentRect: { width } }])
+        constructor(callback: (entries: object[]) => void) {
+          resize = (width) => callback([{ contentRect: { width } }])
         }
         observe() {}
         disconnect() {}

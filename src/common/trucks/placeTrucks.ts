@@ -12,7 +12,7 @@ export interface TruckChip extends Waybill {
 /** Pixels at each end of the strip for the plant and the site. */
 export const END_WIDTH = 53
 const CHIP_WIDTH = 45
-const TAG_WIDTH = 44
+const MIN_CHIP_DISTANCE = 44
 const MAX_CHIPS_PER_PLACE = 3
 
 export function getWaybillsInFactory(waybills: readonly Waybill[]): TruckChip[] {
@@ -23,17 +23,18 @@ export function getWaybillsInSite(waybills: readonly Waybill[]): TruckChip[] {
   return groupOverflow(inState(waybills, 'ptds_unloading', 'ptds_delaying'))
 }
 
-/** Shows two trucks, and one chip for the rest if there are more than three. */
+/** Returns a chip for each truck. If there are more than three, the third chip stands for all others. */
 function groupOverflow(waybills: readonly Waybill[]): TruckChip[] {
   const chips = waybills.map((waybill) => chipOf(waybill))
-  const [last] = chips.slice(MAX_CHIPS_PER_PLACE - 1)
-  if (!last || chips.length <= MAX_CHIPS_PER_PLACE) return chips
-  return [...chips.slice(0, MAX_CHIPS_PER_PLACE - 1), groupChip(last, chips.length - MAX_CHIPS_PER_PLACE + 1)]
+  const [overflow] = chips.slice(MAX_CHIPS_PER_PLACE - 1)
+  if (!overflow || chips.length <= MAX_CHIPS_PER_PLACE) return chips
+  return [...chips.slice(0, MAX_CHIPS_PER_PLACE - 1), groupChip(overflow, chips.length - MAX_CHIPS_PER_PLACE + 1)]
 }
 
 /**
- * Places the trucks of one direction by the progress of their trips; those that would cover each other share a chip.
- * `stripWidth` includes both ends. While the strip is hidden, its width is 0 and every truck stays at the start.
+ * Places the trucks of one direction by the progress of their trips. Trucks in the same segment of the road share a
+ * chip, because they would cover each other. `stripWidth` includes both ends. While the strip is hidden, its width is 0
+ * and every truck stays at the start.
  */
 export function calculateOverlying(
   state: 'ptds_delivering' | 'ptds_returning',
@@ -44,14 +45,14 @@ export function calculateOverlying(
   const trucks = inState(waybills, state)
   if (road < CHIP_WIDTH) return trucks.map((waybill) => chipOf(waybill))
 
-  const leftOf = state === 'ptds_delivering' ? leftOnWayOut : leftOnWayBack
-  const placed = trucks
+  const leftOf = state === 'ptds_delivering' ? leftWhenDelivering : leftWhenReturning
+  const sortedChips = trucks
     .map((waybill) => ({ waybill, position: carLocationOf(waybill)?.position ?? 0 }))
-    .sort((one, other) => other.position - one.position)
+    .sort((a, b) => b.position - a.position)
     .map(({ waybill, position }) => chipOf(waybill, leftOf(position, road)))
 
   const buckets: TruckChip[][] = []
-  for (const chip of placed) (buckets[Math.floor(chip.left / CHIP_WIDTH)] ??= []).push(chip)
+  for (const chip of sortedChips) (buckets[Math.floor(chip.left / CHIP_WIDTH)] ??= []).push(chip)
   return buckets.flatMap(([first, ...others]) =>
     first && others.length ? groupChip(first, others.length + 1) : (first ?? []),
   )
@@ -60,19 +61,20 @@ export function calculateOverlying(
 /** Moves the chips of one direction as little as possible, so that they stand side by side between plant and site. */
 export function spreadChips(chips: readonly TruckChip[], stripWidth: number): TruckChip[] {
   const road = Math.max(stripWidth - 2 * END_WIDTH, 0)
-  const row = [...chips].sort((one, other) => one.left - other.left).map((chip) => ({ ...chip }))
-  let end = 0
-  for (const chip of row) end = (chip.left = Math.max(chip.left, end)) + TAG_WIDTH
-  let limit = road
-  for (const chip of row.reverse()) limit = chip.left = Math.max(Math.min(chip.left, limit - TAG_WIDTH), 0)
+  const row = [...chips].sort((a, b) => a.left - b.left).map((chip) => ({ ...chip }))
+  let minLeft = 0
+  for (const chip of row) minLeft = (chip.left = Math.max(chip.left, minLeft)) + MIN_CHIP_DISTANCE
+  let maxRight = road
+  for (const chip of row.reverse())
+    maxRight = chip.left = Math.max(Math.min(chip.left, maxRight - MIN_CHIP_DISTANCE), 0)
   return row.reverse()
 }
 
-function leftOnWayOut(position: number, road: number): number {
+function leftWhenDelivering(position: number, road: number): number {
   return position <= 0 || position >= 100 ? 0 : (position / 100) * road
 }
 
-function leftOnWayBack(position: number, road: number): number {
+function leftWhenReturning(position: number, road: number): number {
   const end = road - CHIP_WIDTH
   if (position <= 100 || position >= 200) return end
   const left = (1 - (position - 100) / 100) * road

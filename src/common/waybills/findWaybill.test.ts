@@ -11,17 +11,17 @@ useShell()
 it('finds a waybill only by its full number, and does not change the list in the store', async () => {
   await signInAs('scheduler', server)
   const waybills = useWaybillStore()
-  const [, , wanted] = (await waybills.fetchWaybills({ data: { limit: 10 } })).data
-  if (!wanted) throw new Error('no waybills')
-  const listed = [...waybills.getAllWaybill]
+  const [, , waybill] = (await waybills.fetchWaybills({ data: { limit: 10 } })).data
+  if (!waybill) throw new Error('no waybills')
+  const listBefore = [...waybills.getAllWaybill]
 
-  expect(await findWaybill(wanted.taskDetailNo)).toMatchObject({ taskDetailID: wanted.taskDetailID })
-  expect(await findWaybill(`${wanted.taskDetailNo}0`)).toBe('货单号不存在')
-  expect(waybills.getAllWaybill).toEqual(listed)
+  expect(await findWaybill(waybill.taskDetailNo)).toMatchObject({ taskDetailID: waybill.taskDetailID })
+  expect(await findWaybill(`${waybill.taskDetailNo}0`)).toBe('货单号不存在')
+  expect(waybills.getAllWaybill).toEqual(listBefore)
 
   axios.defaults.adapter = async (config) => {
-    const data = { data: [wanted] }
+    const data = { data: [waybill] }
     return { data, status: 200, statusText: 'OK', headers: {}, config }
   }
-  expect(await findWaybill(wanted.taskDetailNo.slice(0, -1))).toBe('请输入完整货单号')
+  expect(await findWaybill(waybill.taskDetailNo.slice(0, -1))).toBe('请输入完整货单号')
 })

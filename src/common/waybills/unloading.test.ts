@@ -13,8 +13,8 @@ import { preselect, pumpChoices, unloadingBody } from './unloadingChoices'
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 useShell()
 
-const man = (sid: string, name: string) => ({ pumpmanUser: { sid, name } })
-const pump = (sid: string, code: string, ...crew: ReturnType<typeof man>[]): OrderPumpDetail => ({
+const pumpman = (sid: string, name: string) => ({ pumpmanUser: { sid, name } })
+const pump = (sid: string, code: string, ...crew: ReturnType<typeof pumpman>[]): OrderPumpDetail => ({
   sid: `work ${sid}`,
   type: 'ptpt_car',
   pumpCar: { sid, code },
@@ -24,7 +24,7 @@ const pump = (sid: string, code: string, ...crew: ReturnType<typeof man>[]): Ord
 describe('the pumps to unload into', () => {
   const pumps = pumpChoices({
     prdTaskPumpDetail: [
-      pump('a', 'B01', man('1', '王伟'), man('2', '王伟')),
+      pump('a', 'B01', pumpman('1', '王伟'), pumpman('2', '王伟')),
       { sid: 'none', type: 'ptpt_fixed' },
       pump('', ''),
       pump('b', 'B02'),
@@ -43,12 +43,12 @@ describe('the pumps to unload into', () => {
   })
 
   it.each([
-    ['nothing', '', '', { pumpCarID: '', pumpmanID: '' }],
+    ['no pump', '', '', { pumpCarID: '', pumpmanID: '' }],
     ['a pump', 'B01', '', { pumpCarID: 'a', pumpmanID: '' }],
-    ['a pump and its man', 'B01', '王伟', { pumpCarID: 'a', pumpmanID: '1' }],
-    ['a man of another pump', 'B02', '王伟', { pumpCarID: 'b' }],
+    ['a pump and its pumpman', 'B01', '王伟', { pumpCarID: 'a', pumpmanID: '1' }],
+    ['a pump and the pumpman of another one', 'B02', '王伟', { pumpCarID: 'b' }],
     ['a pump of another order', 'B09', '', { pumpCarID: '', pumpmanID: '' }],
-  ])('are sent as preselected: %s', (_, carNo, name, body) => {
+  ])('are sent as preselected (%s)', (_, carNo, name, body) => {
     expect(unloadingBody(pumps, preselect(pumps, carNo, name))).toEqual(body)
   })
 
@@ -58,11 +58,11 @@ describe('the pumps to unload into', () => {
   })
 })
 
-describe('the start of an unloading', () => {
+describe('starting to unload', () => {
   let widget: VueWrapper
   afterEach(() => widget.unmount())
 
-  async function begin({ isPumped = true, mustScan = false, hasPumps = true } = {}) {
+  async function openAndStart({ isPumped = true, mustScan = false, hasPumps = true } = {}) {
     await signInAs('driver', server)
     const { waybills, orders, configs } = server.world
     if (mustScan) configs.add({ code: 'app', key: 'app-waybill-action-unloading-must-scan-qrcode', value: true })
@@ -70,7 +70,7 @@ describe('the start of an unloading', () => {
       ({ state, pourWay }) => state === 'ptds_delivering' && (pourWay === 'ptpw_pumping') === isPumped,
     )
     const order = orders.find(waybill?.taskID)
-    if (!waybill || !order) throw new Error('no truck under way')
+    if (!waybill || !order) throw new Error('no waybill is being delivered')
     const orderInfo = hasPumps ? order : { ...order, prdTaskPumpDetail: [] }
     widget = mount(KroCompWaybillUnloading, {
       props: {
@@ -97,9 +97,11 @@ describe('the start of an unloading', () => {
     // The first dialog has to load its code.
     const button = await vi.waitFor(() => {
       const buttons = shown().flatMap((dialog) => [...dialog.querySelectorAll('button')])
-      const named = buttons.filter((one) => (one.getAttribute('aria-label') ?? one.textContent).includes(text)).at(-1)
-      if (!named) throw new Error(`no button ${text} in ${texts()}`)
-      return named
+      const matching = buttons
+        .filter((one) => (one.getAttribute('aria-label') ?? one.textContent).includes(text))
+        .at(-1)
+      if (!matching) throw new Error(`no button ${text} in ${texts()}`)
+      return matching
     })
     button.click()
     await flushPromises()
@@ -107,7 +109,7 @@ describe('the start of an unloading', () => {
   const sent = () => server.requests().find(({ path }) => path?.includes('/unloading/'))?.body
 
   it('requires confirmation if no pump is used', async () => {
-    await begin({ isPumped: false })
+    await openAndStart({ isPumped: false })
     await tap('否')
     expect(sent()).toBeUndefined()
     await start()
@@ -119,7 +121,7 @@ describe('the start of an unloading', () => {
   })
 
   it('sends the pump and the pumpman that the driver selects', async () => {
-    const { waybill, order } = await begin()
+    const { waybill, order } = await openAndStart()
     const [first] = order.prdTaskPumpDetail ?? []
     await tap('手动选择')
     expect(texts().join()).not.toContain('泵工')
@@ -136,7 +138,7 @@ describe('the start of an unloading', () => {
   })
 
   it('sends no pump if the order has none, and can be repeated after an error', async () => {
-    await begin({ hasPumps: false })
+    await openAndStart({ hasPumps: false })
     server.fail({ path: '/', method: 'PUT', message: 'access denied', times: 1 })
     await tap('手动选择')
     await tap('确认')
@@ -154,9 +156,9 @@ describe('the start of an unloading', () => {
   })
 
   it.each(['before', 'after'])(
-    'closes the dialog if the waybill was recalled, %s the page has loaded the new state',
+    'closes the dialog if the waybill was recalled and the page had loaded it %s that',
     async (when) => {
-      const { waybill } = await begin()
+      const { waybill } = await openAndStart()
       await tap('手动选择')
       const show = () => useWaybillStore().setWaybillInfo({ data: { ...waybill } as Waybill })
       if (when === 'before') show()
@@ -170,12 +172,12 @@ describe('the start of an unloading', () => {
 
   it('finds the pump by its QR code, and offers another scan until that succeeds', async () => {
     const phone = usePhone({ scan: null })
-    const { order } = await begin({ mustScan: true })
+    const { order } = await openAndStart({ mustScan: true })
     await expect.poll(() => texts().join()).toContain('无效泵车')
 
-    const own = order.prdTaskPumpDetail?.[0]?.pumpCar
+    const assigned = order.prdTaskPumpDetail?.[0]?.pumpCar
     const other = server.world.cars.rows.find(({ species }) => species === 'scsp_mixer')
-    for (const id of [own?.sid, other?.carID]) {
+    for (const id of [assigned?.sid, other?.carID]) {
       server.world.qrCodes.add({
         quickResponseCodeID: `code ${id}`,
         relationResourceId: id ?? '',
@@ -192,7 +194,7 @@ describe('the start of an unloading', () => {
     phone.state.scan = null
     await start()
     await expect.poll(() => texts().join()).toContain('无效泵车')
-    phone.state.scan = `code ${own?.sid}`
+    phone.state.scan = `code ${assigned?.sid}`
     await tap('重新扫码')
     await expect.poll(() => texts().join()).toContain('泵工')
     const [pump] = shown().flatMap((dialog) => [
@@ -200,6 +202,6 @@ describe('the start of an unloading', () => {
     ])
     expect(pump?.disabled).toBe(true)
     await tap('确认')
-    await expect.poll(sent).toMatchObject({ pumpCarID: own?.sid })
+    await expect.poll(sent).toMatchObject({ pumpCarID: assigned?.sid })
   })
 })

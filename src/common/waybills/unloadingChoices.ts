@@ -15,14 +15,14 @@ export interface PumpmanChoice {
 }
 
 /** Positions in the lists of pumps and of the chosen pump's crew, because two people may share a name. */
-export interface Unloading {
+export interface PumpSelection {
   pump: number | null
   pumpman: number | null
 }
 
 const UNDECIDED = '待定'
 
-/** The pumps of an order with their crews; both lists begin with "to be decided". Empty for an order without pumps. */
+/** Returns an order's pumps with their crews. Both lists begin with "to be decided", unless the order has no pumps. */
 export function pumpChoices({ prdTaskPumpDetail }: Pick<Order, 'prdTaskPumpDetail'>): PumpChoice[] {
   if (!prdTaskPumpDetail?.length) return []
   const undecided = { name: UNDECIDED, sid: '' }
@@ -42,20 +42,20 @@ export function pumpChoices({ prdTaskPumpDetail }: Pick<Order, 'prdTaskPumpDetai
   return [{ code: UNDECIDED, sid: '', pumpmen: [undecided] }, ...pumps]
 }
 
-/** The positions of this pump and pumpman, if they are among the choices. */
-export function preselect(pumps: readonly PumpChoice[], pumpCarNo = '', pumpmanName = ''): Unloading {
+/** Returns the positions of this pump and pumpman, if they are in the lists. */
+export function preselect(pumps: readonly PumpChoice[], pumpCarNo = '', pumpmanName = ''): PumpSelection {
   if (!pumps.length) return { pump: null, pumpman: null }
   const pump = Math.max(pumpCarNo ? pumps.findIndex(({ code }) => code === pumpCarNo) : 0, 0)
   const pumpman = pumpmanName ? (pumps[pump]?.pumpmen.findIndex(({ name }) => name === pumpmanName) ?? -1) : 0
   return { pump, pumpman: pumpman < 0 ? null : pumpman }
 }
 
-/** Only the plant's own pumps come with a crew. */
+/** Whether the pump has a crew. Pumps that the customer provides don't. */
 export function hasCrew({ type }: Pick<PumpChoice, 'type'>): boolean {
   return type === 'ptpt_fixed' || type === 'ptpt_car'
 }
 
-export function unloadingBody(pumps: readonly PumpChoice[], { pump, pumpman }: Unloading): UnloadingBody {
+export function unloadingBody(pumps: readonly PumpChoice[], { pump, pumpman }: PumpSelection): UnloadingBody {
   const chosen = pump === null ? undefined : pumps[pump]
   if (!chosen) return {}
   const crewman = pumpman === null ? undefined : chosen.pumpmen[pumpman]

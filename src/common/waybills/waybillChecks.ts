@@ -12,7 +12,7 @@ const parties: Partial<Record<RoleGroupName, CheckParty>> = {
 }
 
 /** Colors for the result of a check: the class of its text, and the color of its label. */
-const looks: Readonly<Record<ReconciliationState, { color: string; hue: string }>> = {
+const CHECK_COLORS: Readonly<Record<ReconciliationState, { color: string; hue: string }>> = {
   ptdccs_normal: { color: 'color_waybill_reconciliation_done', hue: '#44d7b6' },
   ptdccs_abnormal: { color: 'color_waybill_reconciliation_exception', hue: '#e66159' },
   '': { color: 'color_waybill_status_done', hue: '#9a9a9a' },
@@ -29,22 +29,22 @@ export function partyOf(role: RoleGroupName | undefined): CheckParty | undefined
   return role && parties[role]
 }
 
-/** Returns a party's result for a waybill, also if it has not checked it yet. Unknown results count as a fault. */
+/** Returns a party's result for a waybill. Its state is empty before the check. Unknown results count as abnormal. */
 export function checkOf({ checking }: Pick<Waybill, 'checking'>, party: CheckParty): WaybillCheck {
-  const found = checking?.[party] || ''
-  const state = found in looks ? found : 'ptdccs_abnormal'
-  return { state, name: RECONCILIATION_STATE_NAMES[state], ...looks[state] }
+  const result = checking?.[party] || ''
+  const state = result in CHECK_COLORS ? result : 'ptdccs_abnormal'
+  return { state, name: RECONCILIATION_STATE_NAMES[state], ...CHECK_COLORS[state] }
 }
 
 /** Returns a waybill's label for the order's list: its state or, after delivery, the result of its check. */
 export function waybillMark(waybill: Waybill, role: RoleGroupName | undefined): { label: string; color: string } {
   const { state } = waybill
-  const unchanged = { label: WAYBILL_STATE_NAMES[state] ?? '其他', color: WAYBILL_STATE_COLORS[state] ?? '' }
-  if (!isDelivered(state)) return unchanged
+  const stateLabel = { label: WAYBILL_STATE_NAMES[state] ?? '其他', color: WAYBILL_STATE_COLORS[state] ?? '' }
+  if (!isDelivered(state)) return stateLabel
   const party = partyOf(role)
-  if (!party) return isShort(waybill) ? { label: '异常签收', color: SHORT } : unchanged
+  if (!party) return isShort(waybill) ? { label: '异常签收', color: SHORT } : stateLabel
   const check = checkOf(waybill, party)
-  return check.state ? { label: check.name, color: check.color } : unchanged
+  return check.state ? { label: check.name, color: check.color } : stateLabel
 }
 
 /** Color of a load that was not signed for in full. */

@@ -43,26 +43,26 @@ describe('the waybills of an order', () => {
     const rows = () => list.findAll('.row').map((row) => row.text())
     return { list, rows }
   }
-  const asked = () => server.requests().filter(({ path }) => path === WAYBILLS.slice('/bills'.length)).length
+  const requestCount = () => server.requests().filter(({ path }) => path === WAYBILLS.slice('/bills'.length)).length
 
-  it("reload with the order's volumes during the supply, and load only once for a completed order", async () => {
+  it("reload together with the order's volumes while it is in progress, and load only once for a completed order", async () => {
     vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
-    const running = await show('pts_opening')
-    await vi.waitFor(() => expect(running.rows()).not.toEqual([]))
-    expect(asked()).toBe(2)
+    const inProgress = await show('pts_opening')
+    await vi.waitFor(() => expect(inProgress.rows()).not.toEqual([]))
+    expect(requestCount()).toBe(2)
     const orders = useOrderStore()
     const { data } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
     server.world.orders.rows.forEach((order) => (order.statisticsCa = (data.statisticsCa ?? 0) + 12))
     vi.advanceTimersByTime(10_000)
-    await vi.waitFor(() => expect(asked()).toBe(4))
+    await vi.waitFor(() => expect(requestCount()).toBe(4))
     await vi.waitFor(() => expect(orders.getOrderInfo?.statisticsCa).toBe((data.statisticsCa ?? 0) + 12))
-    running.list.unmount()
+    inProgress.list.unmount()
 
-    const over = await show('pts_completed')
-    await vi.waitFor(() => expect(over.rows()).not.toEqual([]))
+    const completed = await show('pts_completed')
+    await vi.waitFor(() => expect(completed.rows()).not.toEqual([]))
     vi.advanceTimersByTime(30_000)
-    expect(asked()).toBe(2)
-    over.list.unmount()
+    expect(requestCount()).toBe(2)
+    completed.list.unmount()
   })
 
   it('show the minutes until arrival if there are fewer than 1000', async () => {
@@ -73,7 +73,7 @@ describe('the waybills of an order', () => {
         Object.assign(waybill, { state: 'ptds_delivering', taskDetailCompute: { estimatedArrivalTime } })
       }),
     )
-    await expect.poll(() => list.findAll('.row em').map((left) => left.text())).toEqual(['999'])
+    await expect.poll(() => list.findAll('.row em').map((minutesLeft) => minutesLeft.text())).toEqual(['999'])
     list.unmount()
   })
 

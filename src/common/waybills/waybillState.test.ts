@@ -4,16 +4,16 @@ import type { WaybillInfo } from '@/store/records/waybill'
 import { currentTime, funcGetTimeByState, funcWaybillColor, getWaybillStateDispName } from './waybillState'
 
 const NOW = 1_600_000_000
-const seconds = (ago: number) => ({ dateTime: NOW - ago })
+const positionFrom = (secondsAgo: number) => ({ dateTime: NOW - secondsAgo })
 
 it('colors trucks and waybills by warnings first, then by state', () => {
   vi.useFakeTimers({ now: NOW * 1000 })
   try {
     expect([
       funcWaybillColor(0.5, 'ptds_completed', undefined, undefined),
-      funcWaybillColor(0, 'ptds_delivering', undefined, seconds(600)),
-      funcWaybillColor(0, 'ptds_delivering', undefined, seconds(601)),
-      funcWaybillColor(undefined, 'ptds_returning', undefined, seconds(0)),
+      funcWaybillColor(0, 'ptds_delivering', undefined, positionFrom(600)),
+      funcWaybillColor(0, 'ptds_delivering', undefined, positionFrom(601)),
+      funcWaybillColor(undefined, 'ptds_returning', undefined, positionFrom(0)),
       funcWaybillColor(undefined, 'ptds_returning', undefined, undefined),
       funcWaybillColor(0, 'ptds_waiting', undefined, undefined),
       funcWaybillColor(0, 'ptds_completed', undefined, undefined),
@@ -21,7 +21,7 @@ it('colors trucks and waybills by warnings first, then by state', () => {
     expect([
       funcCarColor(0, 'scst_suspended', undefined, undefined),
       funcCarColor(0, 'scst_suspended', [NOW - 60, NOW + 1], undefined),
-      funcCarColor(0, 'scst_suspended', [NOW - 60, NOW - 1], seconds(0)),
+      funcCarColor(0, 'scst_suspended', [NOW - 60, NOW - 1], positionFrom(0)),
       funcCarColor(0, 'scst_in', undefined, undefined),
     ]).toEqual(['#ff9300', '#8c8c8c', '#ff9300', '#8c8c8c'])
   } finally {
@@ -59,11 +59,11 @@ it('shows only customers whether the full volume was signed for', () => {
   expect(names('scheduler')).toEqual(['已完成', '回程中', '施工中'])
 })
 
-it('returns the minutes left, also with decimals, and accepts unknown states', () => {
-  const left = (estimatedArrivalTime: number | string) =>
+it('returns the minutes until the arrival, also with decimals, and accepts unknown states', () => {
+  const timeLeft = (estimatedArrivalTime: number | string) =>
     currentTime({ taskDetailID: 'w', state: 'ptds_delivering', taskDetailCompute: { estimatedArrivalTime } })
-  expect([left(12.34), left('12.34')]).toEqual(Array(2).fill({ text: '12.34分钟', minutes: 12.34 }))
-  expect(left('2020-05-01T01:30:00Z')).toEqual({ text: '2020-05-01 09:30' })
+  expect([timeLeft(12.34), timeLeft('12.34')]).toEqual(Array(2).fill({ text: '12.34分钟', minutes: 12.34 }))
+  expect(timeLeft('2020-05-01T01:30:00Z')).toEqual({ text: '2020-05-01 09:30' })
   const unknown = { taskDetailID: 'w', state: 'ptds_new' } as unknown as WaybillInfo
   expect([getWaybillStateDispName(unknown, 'driver'), currentTime(unknown)]).toEqual(['其他', { text: '' }])
 })

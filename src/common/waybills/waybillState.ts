@@ -5,8 +5,8 @@ import type { CarState, GnssPosition } from '@/store/records/car'
 import type { WaybillInfo, WaybillState } from '@/store/records/waybill'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
-/** The truck's state for each state of its waybill; in all others the truck is idle. */
-const carStates: Partial<Record<WaybillState, CarState>> = {
+/** The truck's state for each state of its waybill. In all others, the truck is idle. */
+const CAR_STATES: Partial<Record<WaybillState, CarState>> = {
   ptds_waiting: 'scst_queuing',
   ptds_producing: 'scst_loading',
   ptds_delivering: 'scst_delivering',
@@ -22,10 +22,10 @@ export function funcWaybillColor(
   _pause: unknown,
   position: Pick<GnssPosition, 'dateTime'> | undefined,
 ): string {
-  return funcCarColor(surplusVolume, carStates[state] ?? 'scst_in', undefined, position)
+  return funcCarColor(surplusVolume, CAR_STATES[state] ?? 'scst_in', undefined, position)
 }
 
-/** The two most important times in the waybill's state; the second may be the minutes left. */
+/** Returns the two most important times for the waybill's state. The second may be the minutes until the arrival. */
 export function funcGetTimeByState(waybill: WaybillInfo): [string, string | number | null] {
   const { createTime, startProductionTime, endProductionTime, arriveTime, startUnloadTime, endUnloadTime } = waybill
   const arrival = waybill.taskDetailCompute?.estimatedArrivalTime
@@ -53,14 +53,14 @@ function isMinutes(value: string | number): boolean {
   return Number(value) < 10_000
 }
 
-/** Returns the relevant time for the waybill's state: the minutes left or a time; empty if unknown. */
+/** Returns the most relevant time for the waybill's state, or the minutes until the arrival. Empty if unknown. */
 export function currentTime(waybill: WaybillInfo): { text: string; minutes?: number } {
   const [, time] = funcGetTimeByState(waybill)
   if (!time) return { text: '' }
   return isMinutes(time) ? { text: `${time}分钟`, minutes: Number(time) } : { text: String(time) }
 }
 
-/** The volume sent, with a dash if the server has left it out. */
+/** Returns the volume sent, or a dash if the server has left it out. */
 export function sentVolume({ totalVolume }: Pick<WaybillInfo, 'totalVolume'>): string {
   return `${totalVolume ?? '–'}方`
 }
@@ -74,7 +74,7 @@ export function isDelivered(state: WaybillInfo['state']): boolean {
   return state === 'ptds_completed' || state === 'ptds_returning'
 }
 
-/** The state's name; for a delivered load, customers see whether it was signed for in full. */
+/** Returns the state's name. For a delivered load, customers see whether it was signed for in full. */
 export function getWaybillStateDispName(waybill: WaybillInfo, role: RoleGroupName | undefined): string {
   const { state } = waybill
   if (role === 'customer' && isDelivered(state)) return isShort(waybill) ? '异常签收' : '已签收'
