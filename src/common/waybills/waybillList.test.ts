@@ -91,10 +91,15 @@ describe('the waybills of an order', () => {
     list.unmount()
   })
 
-  it('show an error instead of an empty list if they fail to load', async () => {
+  it('show an error instead of an empty list if they fail to load, and can be loaded again', async () => {
     server.fail({ path: WAYBILLS, message: 'access denied', times: 1 })
-    const { list } = await show('pts_opening')
+    const { list, rows } = await show('pts_completed')
     await expect.poll(() => list.text()).toContain('信息加载失败')
+    await list
+      .findAll('button')
+      .find((button) => button.text() === '重试')
+      ?.trigger('click')
+    await expect.poll(rows).not.toEqual([])
     list.unmount()
   })
 })

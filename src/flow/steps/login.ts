@@ -6,6 +6,7 @@ import { signOutOtherTabs } from '@/store/session/syncWithOtherTabs'
 import { notify } from '@/store/notify'
 import { showTips } from '@/store/requests/tips'
 import { Abandoned } from '@/store/requests/context'
+import { RequestError } from '@/store/requests/requestError'
 import { DebugLog } from '@/util/debugLog'
 import { DraftStorage } from '@/util/draftStorage'
 import { LocalStore } from '@/util/localStore'
@@ -104,11 +105,12 @@ export const funcRefreshToken = step<'refreshToken'>({
 
 /** Loads the user's rights, and signs out users without any. */
 export async function funcFetchAuthInfo(root: AppVm, flow?: Flow): Promise<void> {
-  readInput(flow)
+  const params = readInput(flow)
   try {
     await root.fetchAuthInfo()
   } catch (error) {
     if (error instanceof Abandoned) throw error
+    if (error instanceof RequestError) params.failure = error
     return
   }
   returnResult(flow)
