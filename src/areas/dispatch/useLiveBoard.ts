@@ -6,37 +6,37 @@ import { takeScrollPosition } from '@/util/scrollPosition'
 const POLL_INTERVAL_MS = 30_000
 
 interface LiveBoard<T> {
-  /** The last loaded data. When the user returns to the board, this is first the data of the previous visit. */
+  /** The last loaded data. When the user comes back to the board, this is first the data of the previous visit. */
   readonly shown: T | undefined
   /** True until the first load after opening the board succeeds, and after a failure until the next success. */
   readonly outdated: boolean
   readonly state: LoadState
-  /** Scroll position at which the board was left, in pixels. */
-  top: number
+  /** Scroll position at which the user left the board, in pixels; 0 if they are not coming back from another screen. */
+  savedScrollTop: number
   refresh: () => Promise<boolean>
 }
 
 /** A board that reloads every 30 seconds and restores its scroll position. */
 export function useLiveBoard<T extends object>(
   load: () => Promise<T>,
-  kept: Ref<T | undefined>,
+  cached: Ref<T | undefined>,
   scroller: Readonly<Ref<{ box?: HTMLElement } | null>>,
 ): LiveBoard<T> {
-  const { shown, state, refresh } = useLiveData(load, kept, POLL_INTERVAL_MS)
-  const left = shown.value
+  const { shown, state, refresh } = useLiveData(load, cached, POLL_INTERVAL_MS)
+  const previousData = shown.value
   const hasFailed = ref(false)
-  watch(state, (now) => {
-    if (now !== LoadState.loading) hasFailed.value = now === LoadState.failed
+  watch(state, (newState) => {
+    if (newState !== LoadState.loading) hasFailed.value = newState === LoadState.failed
   })
-  const outdated = computed(() => shown.value === left || hasFailed.value)
+  const outdated = computed(() => shown.value === previousData || hasFailed.value)
 
-  const top = takeScrollPosition() ?? 0
-  const returned = watch(
+  const savedScrollTop = takeScrollPosition() ?? 0
+  const scrollWatcher = watch(
     [shown, scroller],
     ([board, view]) => {
       if (!board || !view?.box) return
-      view.box.scrollTop = top
-      returned.stop()
+      view.box.scrollTop = savedScrollTop
+      scrollWatcher.stop()
     },
     { flush: 'post' },
   )
@@ -52,7 +52,7 @@ export function useLiveBoard<T extends object>(
     get state() {
       return !outdated.value && state.value === LoadState.loading ? LoadState.finished : state.value
     },
-    top,
+    savedScrollTop,
     refresh,
   }
 }

@@ -15,33 +15,37 @@ const orders = [
   order('paused', { pourWay: 'ptpw_pumping', state: 'pts_suspending', reportCa: 80 }),
 ]
 
-const chosen = (choice: Partial<BoardFilter>) => searchOf({ ...noFilter(), ...choice })
+const searchWith = (filter: Partial<BoardFilter>) => searchOf({ ...noFilter(), ...filter })
 
 it.each<[string, OrderScheduleSearch, string[]]>([
-  ['as the server sorted them', chosen({ sort: '订单号' }), ['tipped', 'fixed', 'car', 'paused']],
-  ['pumps first', chosen({ sort: '泵送优先' }), ['car', 'fixed', 'paused', 'tipped']],
-  ['most to send first', chosen({ sort: '待发方量' }), ['paused', 'fixed', 'tipped', 'car']],
-  ['most trucks first', chosen({ sort: '车辆数' }), ['fixed', 'tipped', 'car', 'paused']],
-  ['with trucks', chosen({ state: [HAS_TRUCKS] }), ['tipped', 'fixed']],
-  ['paused and pumped', chosen({ state: ['pts_suspending'], pourWay: ['ptpw_pumping'] }), ['paused']],
+  ['as sorted by the server', searchWith({ sort: '订单号' }), ['tipped', 'fixed', 'car', 'paused']],
+  ['pumped orders first', searchWith({ sort: '泵送优先' }), ['car', 'fixed', 'paused', 'tipped']],
+  ['largest remaining volume first', searchWith({ sort: '待发方量' }), ['paused', 'fixed', 'tipped', 'car']],
+  ['most trucks first', searchWith({ sort: '车辆数' }), ['fixed', 'tipped', 'car', 'paused']],
+  ['only orders with trucks', searchWith({ state: [HAS_TRUCKS] }), ['tipped', 'fixed']],
+  [
+    'only paused orders that are pumped',
+    searchWith({ state: ['pts_suspending'], pourWay: ['ptpw_pumping'] }),
+    ['paused'],
+  ],
 ])('filters and sorts the orders: %s', (_, search, expected) => {
   expect(arrangeBoard(orders, search).map(({ taskID }) => taskID)).toEqual(expected)
 })
 
-it('requests the running orders, newest first, unless the search says otherwise', () => {
-  expect(boardQuery(chosen({ state: [HAS_TRUCKS] }))).toEqual({
+it('requests the running orders, newest first, unless another state or sort order is selected', () => {
+  expect(boardQuery(searchWith({ state: [HAS_TRUCKS] }))).toEqual({
     sort: '-createTime',
     skip: 0,
     limit: 0,
     filter: { state: ['pts_opening', 'pts_suspending'] },
   })
-  const search = chosen({ keyword: '花园', sort: '运距', state: ['pts_opening'], pourWay: ['ptpw_pumping'] })
+  const search = searchWith({ keyword: '花园', sort: '运距', state: ['pts_opening'], pourWay: ['ptpw_pumping'] })
   expect(boardQuery(search)).toMatchObject({ keyword: '花园', sort: '-distance', filter: { state: ['pts_opening'] } })
 })
 
 it('restores the filter from a saved search', () => {
   for (const sort of ['', ...sortTitles]) {
-    const choice = { keyword: '3#', state: ['pts_opening', HAS_TRUCKS], pourWay: ['ptpw_pumping'], sort }
-    expect(filterOf(searchOf(choice))).toEqual(choice)
+    const filter = { keyword: '3#', state: ['pts_opening', HAS_TRUCKS], pourWay: ['ptpw_pumping'], sort }
+    expect(filterOf(searchOf(filter))).toEqual(filter)
   }
 })

@@ -14,7 +14,7 @@ export interface BoardFilter {
 
 export const HAS_TRUCKS = 'hasWaybill'
 
-export const states = [
+export const stateOptions = [
   { name: '供应中', value: 'pts_opening' },
   { name: '暂停中', value: 'pts_suspending' },
   { name: '有货单', value: HAS_TRUCKS },
@@ -23,7 +23,7 @@ export const states = [
 type SortFlag = 'pumpFirst_sort' | 'residualCA_sort' | 'waybillsCount_sort'
 
 /** Sort options, by title. Either the server sorts by the field in `sort`, or the board sorts by its own `flag`. */
-const sorts: Readonly<Record<string, { sort: string } | { flag: SortFlag }>> = {
+const sortOptions: Readonly<Record<string, { sort: string } | { flag: SortFlag }>> = {
   泵送优先: { flag: 'pumpFirst_sort' },
   订单号: { sort: '-taskNo' },
   计划方量: { sort: '-scheduledCa' },
@@ -33,37 +33,37 @@ const sorts: Readonly<Record<string, { sort: string } | { flag: SortFlag }>> = {
   车辆数: { flag: 'waybillsCount_sort' },
 }
 
-export const sortTitles = Object.keys(sorts)
+export const sortTitles = Object.keys(sortOptions)
 
 export const noFilter = (): BoardFilter => ({ keyword: '', state: [], pourWay: [], sort: '' })
 
 export function filterOf(search: OrderScheduleSearch): BoardFilter {
-  const isChosen = ([, by]: [string, (typeof sorts)[string]]) =>
-    'flag' in by ? search[by.flag] : by.sort === search.sort
+  const isSelected = ([, sortOption]: [string, (typeof sortOptions)[string]]) =>
+    'flag' in sortOption ? search[sortOption.flag] : sortOption.sort === search.sort
   return {
     keyword: search.keyword,
     state: [...search.filter.state, ...(search.showHasWaybill ? [HAS_TRUCKS] : [])],
     pourWay: [...search.filter.pourWay],
-    sort: Object.entries(sorts).find(isChosen)?.[0] ?? '',
+    sort: Object.entries(sortOptions).find(isSelected)?.[0] ?? '',
   }
 }
 
 /** Describes the active filters, so that the user knows why orders are missing. */
 export function describeFilters(search: OrderScheduleSearch): string {
   const { keyword, state, pourWay } = filterOf(search)
-  const chosen = states.filter(({ value }) => state.includes(value)).map(({ name }) => name)
-  return [keyword, ...chosen, ...pourWay.map(funcGetPourTypeDispName)].filter(Boolean).join(', ')
+  const stateNames = stateOptions.filter(({ value }) => state.includes(value)).map(({ name }) => name)
+  return [keyword, ...stateNames, ...pourWay.map(funcGetPourTypeDispName)].filter(Boolean).join(', ')
 }
 
 export function searchOf({ keyword, state, pourWay, sort }: BoardFilter): OrderScheduleSearch {
-  const by = { sort: '', flag: '', ...sorts[sort] }
+  const sortOption = { sort: '', flag: '', ...sortOptions[sort] }
   return {
     keyword,
     filter: { state: state.filter((code) => code !== HAS_TRUCKS), pourWay },
     showHasWaybill: state.includes(HAS_TRUCKS),
-    sort: by.sort,
-    pumpFirst_sort: by.flag === 'pumpFirst_sort',
-    residualCA_sort: by.flag === 'residualCA_sort',
-    waybillsCount_sort: by.flag === 'waybillsCount_sort',
+    sort: sortOption.sort,
+    pumpFirst_sort: sortOption.flag === 'pumpFirst_sort',
+    residualCA_sort: sortOption.flag === 'residualCA_sort',
+    waybillsCount_sort: sortOption.flag === 'waybillsCount_sort',
   }
 }

@@ -9,11 +9,11 @@ export interface BoardOrder extends Order {
   waybills: Waybill[]
 }
 
-const ALL_ORDERS_QUERY = { sort: '-createTime', skip: 0, limit: 0 }
+const ALL_RECORDS_QUERY = { sort: '-createTime', skip: 0, limit: 0 }
 
 export function boardQuery({ keyword, filter, sort }: OrderScheduleSearch): ListQuery {
   return {
-    ...ALL_ORDERS_QUERY,
+    ...ALL_RECORDS_QUERY,
     ...(sort && { sort }),
     ...(keyword && { keyword }),
     filter: {
@@ -23,30 +23,33 @@ export function boardQuery({ keyword, filter, sort }: OrderScheduleSearch): List
   }
 }
 
-export function trucksQuery(taskID: string[]): ListQuery {
-  return { ...ALL_ORDERS_QUERY, filter: { state: [...OPEN_WAYBILL_STATES], taskID } }
+export function openWaybillsQuery(taskID: string[]): ListQuery {
+  return { ...ALL_RECORDS_QUERY, filter: { state: [...OPEN_WAYBILL_STATES], taskID } }
 }
 
-export function withTrucks(orders: readonly Order[], waybills: readonly Waybill[]): BoardOrder[] {
+export function addWaybills(orders: readonly Order[], waybills: readonly Waybill[]): BoardOrder[] {
   return orders.map((order) => ({ ...order, waybills: waybills.filter(({ taskID }) => taskID === order.taskID) }))
 }
 
 /** Filters and sorts the loaded orders. Until a new search has loaded, these are the orders of the previous one. */
 export function arrangeBoard(orders: readonly BoardOrder[], search: OrderScheduleSearch): BoardOrder[] {
   const { filter, showHasWaybill } = search
-  const among = (choice: string[], value: string) => !choice.length || choice.includes(value)
-  const shown = orders.filter(
+  const matches = (selected: string[], value: string) => !selected.length || selected.includes(value)
+  const matchingOrders = orders.filter(
     ({ state, pourWay, waybills }) =>
-      among(filter.state, state) && among(filter.pourWay, pourWay) && (!showHasWaybill || waybills.length),
+      matches(filter.state, state) && matches(filter.pourWay, pourWay) && (!showHasWaybill || waybills.length),
   )
-  const size = sizeFor(search)
-  return size ? shown.sort((one, other) => size(other) - size(one)) : shown
+  const rank = getRank(search)
+  return rank ? matchingOrders.sort((one, other) => rank(other) - rank(one)) : matchingOrders
 }
 
-type Size = (order: BoardOrder) => number
+type Rank = (order: BoardOrder) => number
 
-/** Returns the sort value for options that the server does not support. The first flag that is set applies. */
-function sizeFor({ pumpFirst_sort, residualCA_sort, waybillsCount_sort }: OrderScheduleSearch): Size | undefined {
+/**
+ * Returns how to rank the orders, for sort options that the server does not support. The highest rank comes first. If
+ * several flags are set, the first one applies.
+ */
+function getRank({ pumpFirst_sort, residualCA_sort, waybillsCount_sort }: OrderScheduleSearch): Rank | undefined {
   if (pumpFirst_sort) return pumpRank
   if (residualCA_sort) return ({ reportCa = 0, statisticsCa = 0 }) => reportCa - statisticsCa
   if (waybillsCount_sort) return ({ waybills }) => waybills.length

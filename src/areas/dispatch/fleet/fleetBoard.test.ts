@@ -7,7 +7,7 @@ import { fleetLegends } from './legends'
 import { funcRmcplantColor } from './lineColor'
 
 const car = (carID: string, state: CarState) => ({ carID, code: carID, state }) as MixerCar
-const load = (taskDetailID: string, carID: string, mixerID: string, state: Waybill['state']) =>
+const waybill = (taskDetailID: string, carID: string, mixerID: string, state: Waybill['state']) =>
   ({ taskDetailID, carID, mixerID, state }) as Waybill
 const plant = (mixerID: string, state: string) => ({ mixerID, code: mixerID, state }) as Rmcplant
 
@@ -23,15 +23,15 @@ const records = {
     car('gone', 'scst_disabled'),
   ],
   atPlant: [
-    load('A', 'waits', '1', 'ptds_waiting'),
-    load('B', 'loads', '1', 'ptds_producing'),
-    load('C', 'second', '2', 'ptds_waiting'),
-    load('D', 'stranger', '2', 'ptds_waiting'),
+    waybill('A', 'waits', '1', 'ptds_waiting'),
+    waybill('B', 'loads', '1', 'ptds_producing'),
+    waybill('C', 'second', '2', 'ptds_waiting'),
+    waybill('D', 'stranger', '2', 'ptds_waiting'),
   ],
   queue: [{ carID: 'stranger' }, { carID: 'waits' }, { carID: 'ready' }],
   onRoad: [
-    { ...load('E', 'drives', '1', 'ptds_delivering'), taskDetailCompute: { carLocation: '{"dateTime":7}' } },
-    { ...load('F', 'lost', '1', 'ptds_unloading'), taskDetailCompute: { carLocation: '{"dateTime' } },
+    { ...waybill('E', 'drives', '1', 'ptds_delivering'), taskDetailCompute: { carLocation: '{"dateTime":7}' } },
+    { ...waybill('F', 'lost', '1', 'ptds_unloading'), taskDetailCompute: { carLocation: '{"dateTime' } },
   ],
 }
 
@@ -42,8 +42,8 @@ it('groups trucks by the mixing line that loads them, and all others by their st
     ['#1890ff', ['C']],
     ['#ff9300', []],
   ])
-  const listed = sections.filter(({ trucks }) => trucks.length)
-  expect(listed.map(({ title, trucks }) => [title, ...trucks.map(({ carID }) => carID)])).toEqual([
+  const filledSections = sections.filter(({ trucks }) => trucks.length)
+  expect(filledSections.map(({ title, trucks }) => [title, ...trucks.map(({ carID }) => carID)])).toEqual([
     ['就绪', 'ready'],
     ['工作', 'drives', 'lost'],
   ])

@@ -34,7 +34,7 @@ interface FleetBoard {
   sections: FleetSection[]
 }
 
-const BY_STATE: Readonly<Record<string, readonly CarState[]>> = {
+const SECTION_STATES: Readonly<Record<string, readonly CarState[]>> = {
   工作: ['scst_delivering', 'scst_waiting', 'scst_unloading'],
   返程: ['scst_returning'],
   暂停: ['scst_suspended'],
@@ -44,18 +44,18 @@ const BY_STATE: Readonly<Record<string, readonly CarState[]>> = {
 
 /** Groups trucks by the mixing line that loads them, and all others by their state. */
 export function fleetBoard({ plants, cars, atPlant, queue, onRoad }: FleetRecords): FleetBoard {
-  const places = new Map(onRoad.map((waybill) => [waybill.carID, carLocationOf(waybill)]))
+  const positions = new Map(onRoad.map((waybill) => [waybill.carID, carLocationOf(waybill)]))
   const trucks = new Map<string, BoardTruck>(
-    cars.map((car) => [car.carID, { ...car, vehicleLocation: places.get(car.carID) }]),
+    cars.map((car) => [car.carID, { ...car, vehicleLocation: positions.get(car.carID) }]),
   )
-  const loading = new Set(atPlant.map(({ carID }) => carID))
-  const ready = queue.filter(({ carID }) => !loading.has(carID)).flatMap(({ carID }) => trucks.get(carID) ?? [])
+  const atPlantIDs = new Set(atPlant.map(({ carID }) => carID))
+  const ready = queue.filter(({ carID }) => !atPlantIDs.has(carID)).flatMap(({ carID }) => trucks.get(carID) ?? [])
   const inStates = (states: readonly CarState[]) => [...trucks.values()].filter(({ state }) => states.includes(state))
   return {
     plants: plants.map((plant) => plantQueue(plant, atPlant, trucks)),
     sections: [
       { title: '就绪', trucks: ready },
-      ...Object.entries(BY_STATE).map(([title, states]) => ({ title, trucks: inStates(states) })),
+      ...Object.entries(SECTION_STATES).map(([title, states]) => ({ title, trucks: inStates(states) })),
     ],
   }
 }
@@ -66,11 +66,11 @@ function plantQueue(
   trucks: ReadonlyMap<string, BoardTruck>,
 ): PlantQueue {
   const waybills = atPlant.filter((waybill) => waybill.mixerID === mixerID)
-  const has = (state: Waybill['state']) => waybills.some((waybill) => waybill.state === state)
+  const hasWaybill = (state: Waybill['state']) => waybills.some((waybill) => waybill.state === state)
   return {
     mixerID,
     code,
-    color: funcRmcplantColor(state, has('ptds_waiting'), has('ptds_producing')),
+    color: funcRmcplantColor(state, hasWaybill('ptds_waiting'), hasWaybill('ptds_producing')),
     trucks: waybills.flatMap(({ carID, taskDetailID }) => {
       const truck = trucks.get(carID)
       return truck ? { ...truck, lastTaskDetailID: taskDetailID } : []

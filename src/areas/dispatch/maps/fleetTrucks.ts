@@ -8,8 +8,8 @@ interface FleetTruck {
   code: string
   plateNumber?: string
   driverName?: string
-  /** Missing if the position is not known. */
-  onMap?: MapTruck
+  /** Undefined if the position is unknown. */
+  mapTruck?: MapTruck
 }
 
 /** Requests only the fields that the map needs. */
@@ -32,12 +32,12 @@ export const FLEET_QUERY: ListQuery & { coordsys: string } = {
   coordsys: 'WGS84',
 }
 
-const WITHOUT_LOAD = ['scst_in', 'scst_suspended', 'scst_returning']
+const STATES_WITHOUT_LOAD = ['scst_in', 'scst_suspended', 'scst_returning']
 
-/** All vehicles, sorted by number. */
+/** Returns all vehicles, sorted by number. */
 export function fleetTrucks(mixers: readonly MixerCar[], pumps: readonly MixerCar[]): FleetTruck[] {
   const trucks = [
-    ...mixers.map((car) => fleetTruck(car, WITHOUT_LOAD.includes(car.state) ? 'mixerReturning' : 'mixer')),
+    ...mixers.map((car) => fleetTruck(car, STATES_WITHOUT_LOAD.includes(car.state) ? 'mixerReturning' : 'mixer')),
     ...pumps.map((car) => fleetTruck(car, 'pump')),
   ]
   return trucks.sort((one, other) => Number(one.code > other.code) - Number(one.code < other.code))
@@ -45,7 +45,7 @@ export function fleetTrucks(mixers: readonly MixerCar[], pumps: readonly MixerCa
 
 function fleetTruck(car: MixerCar, icon: MapTruck['icon']): FleetTruck {
   const { carID, code, plateNumber, onDutyDriverName: driverName, lon, lat, direction } = car
-  const onMap =
+  const mapTruck =
     lon && lat ? { id: carID, label: code, icon, heading: direction, position: toMapPoint([lon, lat]) } : undefined
-  return { carID, code, plateNumber, driverName, onMap }
+  return { carID, code, plateNumber, driverName, mapTruck }
 }

@@ -1,11 +1,11 @@
 import { LoadState } from '@/common/page/loadState'
 import type { MaterialCar } from '@/store/records/materialReceipt'
 import type { Point } from '@/util/coordinates'
-import type { NavigationRoute } from './navigationRoute'
+import type { NavigationMapData } from './navigationMapData'
 import { estimateRemainingTrip } from './remainingTrip'
 
 /** Returns the route between a supplier and the plant. The truck's position is the one from when the map was opened. */
-export function getMaterialRoute(car: MaterialCar, isReturning: boolean): NavigationRoute {
+export function getMaterialRoute(car: MaterialCar, isReturning: boolean): NavigationMapData {
   const supplier = { longitude: Number(car.srcLonGPS), latitude: Number(car.srcLatGPS), radius: 0 }
   const plant = { longitude: Number(car.destLonGPS), latitude: Number(car.destLatGPS), radius: car.destRadius ?? 0 }
   const [src, dest] = isReturning ? [plant, supplier] : [supplier, plant]
@@ -13,10 +13,10 @@ export function getMaterialRoute(car: MaterialCar, isReturning: boolean): Naviga
   const end: Point = isReturning ? [Number(car.srcLon), Number(car.srcLat)] : [Number(car.destLon), Number(car.destLat)]
   return {
     route: { src, dest, navRoutes: [], isReturning },
-    plant: isReturning ? 'src' : 'dest',
+    plantAt: isReturning ? 'src' : 'dest',
     state: LoadState.finished,
     truck: { id: car.plateNumber, icon: 'materialTruck', position },
     title: `${car.plateNumber} - ${car.vec1 ?? 0}公里/小时`,
-    left: estimateRemainingTrip(position, end, car.vec1),
+    remaining: estimateRemainingTrip(position, end, car.vec1),
   }
 }

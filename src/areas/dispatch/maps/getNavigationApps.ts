@@ -5,28 +5,28 @@ import type { Waypoint } from '@/flow/types'
 import { useLocationStore } from '@/store/modules/location'
 import { toMapPoint, type Coordinates } from '@/util/coordinates'
 
-/** The phone's navigation apps. Each gets the route in its own coordinate system. */
-export function getNavigationApps(src: RouteEnd, dest: RouteEnd, through: Waypoint[]): SheetEntry[] {
+/** Returns an entry for each navigation app. Each app gets the route in its own coordinate system. */
+export function getNavigationApps(src: RouteEnd, dest: RouteEnd, waypoints: Waypoint[]): SheetEntry[] {
   return [
     {
       title: '高德地图',
       async func() {
         await checkAMapApp()
-        await openAMapNavigation({ start: onMap(src), destination: onMap(dest) })
+        await openAMapNavigation({ start: toMapCoordinates(src), destination: toMapCoordinates(dest) })
       },
     },
     {
       title: '百度地图',
       async func() {
         await checkBaiduMapApp()
-        const route = await toBaiduRoute([src, dest, ...through])
+        const route = await toBaiduRoute([src, dest, ...waypoints])
         await openBaiduMapNavigation({ start: route.src, through: route.navRoutes, destination: route.dest })
       },
     },
   ]
 }
 
-function onMap({ longitude, latitude }: RouteEnd): Coordinates {
+function toMapCoordinates({ longitude, latitude }: RouteEnd): Coordinates {
   const [x, y] = toMapPoint([longitude, latitude])
   return { longitude: x, latitude: y }
 }

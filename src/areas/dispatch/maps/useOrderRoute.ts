@@ -9,11 +9,11 @@ import type { Waybill } from '@/store/records/waybill'
 import type { RouteParams } from '@/store/screenParams'
 import { toMapPoint } from '@/util/coordinates'
 import { speedTitle, toMapTruck } from '@/common/map/toMapTruck'
-import type { NavigationRoute } from './navigationRoute'
+import type { NavigationMapData } from './navigationMapData'
 import { estimateRemainingTrip, getRemainingTrip, UNKNOWN_TRIP, type RemainingTrip } from './remainingTrip'
 
 /** The route of the current truck for the current order. Updates the truck's position while the screen is open. */
-export function useOrderRoute(params: Partial<RouteParams['mapnavigation']>): ComputedRef<NavigationRoute> {
+export function useOrderRoute(params: Partial<RouteParams['mapnavigation']>): ComputedRef<NavigationMapData> {
   const { isReturning = false, isPump = false, waybill } = params
   const route = shallowRef<RouteRecord>()
   const record = useRecord({
@@ -25,32 +25,32 @@ export function useOrderRoute(params: Partial<RouteParams['mapnavigation']>): Co
   })
 
   /** The waybill, reloaded with each new position of the truck. */
-  const load = shallowRef<Waybill>()
+  const latestWaybill = shallowRef<Waybill>()
   const { position, seenAt } = useCarPosition(useCarStore().getCarOID, async () => {
     if (!waybill) return
     const { data } = await useWaybillStore().fetchWaybillInfo({ id: waybill.taskDetailID })
-    load.value = data
+    latestWaybill.value = data
   })
 
-  function remainingTrip({ lon, lat, vec1 }: GnssPosition): RemainingTrip {
+  function getRemaining({ lon, lat, vec1 }: GnssPosition): RemainingTrip {
     const { src, dest } = record.shown ?? {}
     if (!src || !dest) return UNKNOWN_TRIP
-    if (waybill) return load.value ? getRemainingTrip(load.value) : UNKNOWN_TRIP
+    if (waybill) return latestWaybill.value ? getRemainingTrip(latestWaybill.value) : UNKNOWN_TRIP
     return estimateRemainingTrip([lon, lat], toMapPoint([dest.longitude, dest.latitude]), vec1)
   }
 
   const icon = isPump ? 'pump' : isReturning ? 'mixerReturning' : 'mixer'
   return computed(() => ({
     route: record.shown,
-    plant: isReturning ? 'dest' : 'src',
+    plantAt: isReturning ? 'dest' : 'src',
     state: record.state,
     retry: record.refresh,
-    left: UNKNOWN_TRIP,
+    remaining: UNKNOWN_TRIP,
     ...(position.value && {
       truck: { ...toMapTruck(position.value), icon },
       title: speedTitle(position.value),
       seenAt: seenAt.value,
-      left: remainingTrip(position.value),
+      remaining: getRemaining(position.value),
     }),
   }))
 }

@@ -14,25 +14,25 @@ export const actionRoutes = {
 
 export type PlanAction = keyof typeof actionRoutes
 
-interface OfferedActions {
+interface AvailableActions {
   menu: readonly PlanAction[]
   /** From left to right; the main button is the last one. */
   buttons: readonly PlanAction[]
 }
 
-const running: OfferedActions = { menu: ['取消订单'], buttons: ['取消订单'] }
+const runningOrderActions: AvailableActions = { menu: ['取消订单'], buttons: ['取消订单'] }
 
-const offered: Partial<Record<OrderState, OfferedActions>> = {
+const actionsByState: Partial<Record<OrderState, AvailableActions>> = {
   pts_arranging: { menu: ['取消订单'], buttons: ['安排生产', '泵送安排', '计划开盘'] },
   pts_proportioning: { menu: ['取消订单', '取消安排'], buttons: ['变更安排'] },
   pts_progressing: { menu: ['取消订单', '取消安排'], buttons: ['变更安排', '开盘'] },
-  pts_opening: running,
-  pts_suspending: running,
+  pts_opening: runningOrderActions,
+  pts_suspending: runningOrderActions,
 }
 
-/** The actions that an order's state allows; pumps can be arranged only for a pumped order. */
-export function planActions({ state, pourWay }: Pick<Order, 'state' | 'pourWay'>): OfferedActions {
-  const { menu, buttons } = offered[state] ?? { menu: [], buttons: [] }
+/** Returns the actions that an order's state allows. Pumps can be assigned only to a pumped order. */
+export function planActions({ state, pourWay }: Pick<Order, 'state' | 'pourWay'>): AvailableActions {
+  const { menu, buttons } = actionsByState[state] ?? { menu: [], buttons: [] }
   const isPumped = pourWay === 'ptpw_pumping'
   return { menu, buttons: buttons.filter((action) => isPumped || action !== '泵送安排') }
 }

@@ -12,7 +12,7 @@ export const RECIPE_TYPE_NAMES: Readonly<Record<RecipeType, string>> = {
   ptp_mortar_production: '砂浆',
 }
 
-/** The mixing lines that have a mix design, sorted by their keys. */
+/** Returns the mixing lines that have a mix design, sorted by their keys. */
 export function plantsOf(recipes: Readonly<Record<string, PlantProportions | undefined>>): PlantProportions[] {
   return Object.entries(recipes)
     .sort(([one], [other]) => (one < other ? -1 : 1))
@@ -21,33 +21,33 @@ export function plantsOf(recipes: Readonly<Record<string, PlantProportions | und
 }
 
 /**
- * Returns what has to be checked and saved. Orders without mortar can have an empty mortar mix design, which is left
- * out here: it can only be enabled and disabled.
+ * Leaves out an empty mortar mix design, which orders without mortar can have. It is neither checked nor saved, but it
+ * is enabled and disabled together with the concrete mix design.
  */
 export function withoutEmptyMortar(plant: PlantProportions): PlantProportions {
   const { ptp_mortar_production: mortar } = plant
   return mortar?.data?.length ? plant : { ...plant, ptp_mortar_production: undefined }
 }
 
-/** By the name of the current state: the title of the action that changes it, and the new state. */
-const SWITCHES: Readonly<Record<string, { verb: string; state: RecipeState }>> = {
+/** The actions that change the state of a mix design, by the name of its current state. */
+const TOGGLE_ACTIONS: Readonly<Record<string, { verb: string; state: RecipeState }>> = {
   [RECIPE_STATE_NAMES.ptps_enabled]: { verb: '停用', state: 'ptps_disabled' },
   [RECIPE_STATE_NAMES.ptps_disabled]: { verb: '启用', state: 'ptps_enabled' },
 }
 
-/** Returns the action that enables or disables all mix designs of a line, depending on the state of the concrete. */
-export function switchOf(plant: PlantProportions | undefined): (typeof SWITCHES)[string] | undefined {
-  return SWITCHES[plant?.ptp_concrete_production?.stateName ?? '']
+/** Returns the action that enables or disables all mix designs of a line. It depends on the concrete mix design. */
+export function toggleActionOf(plant: PlantProportions | undefined): (typeof TOGGLE_ACTIONS)[string] | undefined {
+  return TOGGLE_ACTIONS[plant?.ptp_concrete_production?.stateName ?? '']
 }
 
 /** Returns the quantities that another user has changed. In the table, the user's own input may hide them. */
 export function designChanges(before: PlantProportions | undefined, now: PlantProportions | undefined): Change[] {
   return RECIPE_TYPES.flatMap((type) =>
     (now?.[type]?.data ?? []).flatMap(({ sid, sysMaterial, useQuantityDesign = 0 }) => {
-      const known = before?.[type]?.data?.find((line) => line.sid === sid)?.useQuantityDesign ?? 0
-      if (known === useQuantityDesign) return []
+      const previous = before?.[type]?.data?.find((line) => line.sid === sid)?.useQuantityDesign ?? 0
+      if (previous === useQuantityDesign) return []
       const title = RECIPE_TYPE_NAMES[type] + sysMaterial.name
-      return { title, now: keepTwoDecimal(useQuantityDesign), before: keepTwoDecimal(known) }
+      return { title, now: keepTwoDecimal(useQuantityDesign), before: keepTwoDecimal(previous) }
     }),
   )
 }

@@ -2,12 +2,12 @@ import { expect, it } from 'vitest'
 import type { ProportionLine, RecipeType } from '@/store/records/recipe'
 import { recipeBody, withoutEmptyMortar } from './plants'
 import { dosage, totalOf, editDesign, getEditedLines, type EditedDesigns } from './recipe'
-import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
+import { getDeviationError, parseTolerances, TOLERANCES } from './tolerances'
 
 type Row = [type: string, design: number, water?: number, stone?: number]
 
-const line = ([type, design, containWater = 0, containStone = 0]: Row, at = 0): ProportionLine => ({
-  sid: String(at),
+const line = ([type, design, containWater = 0, containStone = 0]: Row, index = 0): ProportionLine => ({
+  sid: String(index),
   material: '',
   sysMaterial: { type: `smt_${type}`, typeName: '', name: '' },
   useQuantityTheory: design,
@@ -18,9 +18,9 @@ const line = ([type, design, containWater = 0, containStone = 0]: Row, at = 0): 
   containStone,
 })
 /** Enters one quantity after the other, each into the result of the previous ones. */
-const typeInto = (type: RecipeType, lines: readonly ProportionLine[], steps: [at: number, design: number][]) =>
-  steps.reduce<EditedDesigns>((typed, step) => editDesign(typed, getEditedLines(type, lines, typed), ...step), {})
-const produced = (lines: readonly ProportionLine[]) => lines.map((one) => one.useQuantityProduction)
+const enterDesigns = (type: RecipeType, lines: readonly ProportionLine[], steps: [index: number, design: number][]) =>
+  steps.reduce<EditedDesigns>((edits, step) => editDesign(edits, getEditedLines(type, lines, edits), ...step), {})
+const productionOf = (lines: readonly ProportionLine[]) => lines.map((one) => one.useQuantityProduction)
 
 const sand: Row = ['sand', 800, 5, 10]
 const stone: Row = ['stone', 1000, 1]
@@ -30,39 +30,45 @@ const binders: Row[] = [
   ['additive', 8],
 ]
 
-it.each<[string, RecipeType, Row[], [at: number, design: number], number[]]>([
+it.each<[string, RecipeType, Row[], [index: number, design: number], number[]]>([
   [
-    'a whole mix design',
+    'complete mix design',
     'ptp_concrete_production',
     [...binders, sand, stone, ['water', 170]],
     [5, 170],
     [300, 100, 8, 924, 930, 116],
   ],
-  ['stone above the sand', 'ptp_concrete_production', [stone, sand, ['water', 170]], [2, 170], [1010, 924, 116]],
   [
-    'a second stone',
+    'stone listed before the sand',
+    'ptp_concrete_production',
+    [stone, sand, ['water', 170]],
+    [2, 170],
+    [1010, 924, 116],
+  ],
+  [
+    'two lines of stone',
     'ptp_concrete_production',
     [sand, stone, sand, stone, ['water', 170]],
     [4, 170],
     [924, 930, 924, 1010, 62],
   ],
   [
-    'too wet for its water',
+    'sand and stone contain more water than needed',
     'ptp_mortar_production',
     [sand, stone, ['water', 30], ['recycle_water', 20]],
     [2, 30],
     [924, 930, 0, -4],
   ],
   [
-    'two kinds of water',
+    'two lines of water',
     'ptp_concrete_production',
     [sand, stone, ['water', 100], ['water', 70]],
     [3, 70],
     [924, 930, 116, 116],
   ],
-  ['more cement', 'ptp_concrete_production', binders, [0, 500], [500, 100, 12]],
+  ['more cement needs more additive', 'ptp_concrete_production', binders, [0, 500], [500, 100, 12]],
   [
-    'more fly ash beside two cements',
+    'more fly ash needs more additive, with two lines of cement',
     'ptp_concrete_production',
     [
       ['concrete', 150],
@@ -73,32 +79,32 @@ it.each<[string, RecipeType, Row[], [at: number, design: number], number[]]>([
     [2, 200],
     [150, 150, 200, 10],
   ],
-  ['another additive', 'ptp_concrete_production', binders, [2, 9], [300, 100, 9]],
-  ['more cement in mortar', 'ptp_mortar_production', binders, [0, 500], [500, 100, 8]],
-  ['no fly ash any more', 'ptp_concrete_production', binders, [1, 0], [300, 0, 6]],
+  ['changed additive', 'ptp_concrete_production', binders, [2, 9], [300, 100, 9]],
+  ['more cement in mortar, whose additive stays the same', 'ptp_mortar_production', binders, [0, 500], [500, 100, 8]],
+  ['fly ash set to 0', 'ptp_concrete_production', binders, [1, 0], [300, 0, 6]],
 ])('calculates the production quantities: %s', (_, type, rows, step, expected) => {
   const lines = rows.map(line)
-  expect(produced(getEditedLines(type, lines, typeInto(type, lines, [step])))).toEqual(expected)
+  expect(productionOf(getEditedLines(type, lines, enterDesigns(type, lines, [step])))).toEqual(expected)
 })
 
 it('additives keep their share of the binder, even if the binder was 0 in between, and after saving', () => {
   const type = 'ptp_concrete_production'
   const lines = binders.map(line)
-  const none = typeInto(type, lines, [
+  const editsWithoutBinder = enterDesigns(type, lines, [
     [0, 0],
     [1, 0],
     [0, 300],
     [1, 100],
   ])
-  expect(getEditedLines(type, lines, none)[2]?.useQuantityDesign).toBeCloseTo(8, 9)
+  expect(getEditedLines(type, lines, editsWithoutBinder)[2]?.useQuantityDesign).toBeCloseTo(8, 9)
 
-  const typed = typeInto(type, lines, [
+  const edits = enterDesigns(type, lines, [
     [2, 10],
     [0, 500],
   ])
-  const saved = getEditedLines(type, lines, typed)
-  expect(produced(saved)).toEqual([500, 100, 15])
-  expect(getEditedLines(type, saved, typed)).toEqual(saved)
+  const saved = getEditedLines(type, lines, edits)
+  expect(productionOf(saved)).toEqual([500, 100, 15])
+  expect(getEditedLines(type, saved, edits)).toEqual(saved)
   expect(saved.map((one) => dosage(one, saved))[2]).toBeCloseTo(2.5, 9)
   expect(dosage(line(['additive', 8]), [])).toBe(800)
 })
@@ -109,34 +115,34 @@ const total = (theory: number, production: number) => ({
   stateName: '',
   data: [{ ...line(['stone', 0]), useQuantityTheory: theory, useQuantityProduction: production }],
 })
-const setting = (code: keyof typeof TOLERANCES, content: string) => readTolerances([{ code, content }])
+const setting = (code: keyof typeof TOLERANCES, content: string) => parseTolerances([{ code, content }])
 const [concrete, mortar] = ['混凝土', '砂浆'].map((name) => `${name}配比误差超过2%，请重新调整`)
 
 it.each([
-  ['at the upper bound', 1020, undefined, TOLERANCES, undefined],
-  ['at the lower bound', 980, undefined, TOLERANCES, undefined],
-  ['above it', 1021, undefined, TOLERANCES, concrete],
-  ['below it', 979, 1000, TOLERANCES, concrete],
-  ['both beyond', 1021, 1021, TOLERANCES, concrete],
-  ['mortar alone beyond', 1000, 1021, TOLERANCES, mortar],
-  ['mortar is not checked', 1000, 1021, setting('s_mortar_limit', '0'), undefined],
-  ['concrete is not checked', 5000, 1000, setting('s_concrete_error_value', '0'), undefined],
-  ['no number is set', 5000, 1000, setting('s_concrete_error_value', 'off'), undefined],
+  ['concrete at the upper limit', 1020, undefined, TOLERANCES, undefined],
+  ['concrete at the lower limit', 980, undefined, TOLERANCES, undefined],
+  ['concrete above the limit', 1021, undefined, TOLERANCES, concrete],
+  ['concrete below the limit', 979, 1000, TOLERANCES, concrete],
+  ['concrete and mortar above the limit', 1021, 1021, TOLERANCES, concrete],
+  ['only mortar above the limit', 1000, 1021, TOLERANCES, mortar],
+  ['mortar check disabled', 1000, 1021, setting('s_mortar_limit', '0'), undefined],
+  ['concrete check disabled', 5000, 1000, setting('s_concrete_error_value', '0'), undefined],
+  ['tolerance is not a number', 5000, 1000, setting('s_concrete_error_value', 'off'), undefined],
   [
-    'a bound that binary numbers miss',
+    'limit that floating-point numbers represent inexactly',
     1071,
     1000,
     setting('s_concrete_error_value', '0.07'),
     '混凝土配比误差超过7%，请重新调整',
   ],
-  ['no concrete at all', undefined, 1000, TOLERANCES, concrete],
-])('checks how far production deviates from theory: %s', (_, ofConcrete, ofMortar, tolerances, expected) => {
+  ['no concrete mix design', undefined, 1000, TOLERANCES, concrete],
+])('checks how far production deviates from theory: %s', (_, concreteTotal, mortarTotal, tolerances, expected) => {
   const plant = {
     mixerName: '1号楼',
-    ...(ofConcrete && { ptp_concrete_production: total(1000, ofConcrete) }),
-    ...(ofMortar && { ptp_mortar_production: total(1000, ofMortar) }),
+    ...(concreteTotal && { ptp_concrete_production: total(1000, concreteTotal) }),
+    ...(mortarTotal && { ptp_mortar_production: total(1000, mortarTotal) }),
   }
-  expect(deviationOf(plant, tolerances)).toBe(expected)
+  expect(getDeviationError(plant, tolerances)).toBe(expected)
 })
 
 it('an empty mortar mix design is neither checked nor saved', () => {
@@ -145,12 +151,12 @@ it('an empty mortar mix design is neither checked nor saved', () => {
     ptp_concrete_production: total(9, 9),
     ptp_mortar_production: { taskProportionSid: '', mixerName: '', data: [] },
   })
-  expect([saved.ptp_mortar_production, deviationOf(saved, TOLERANCES)]).toEqual([undefined, undefined])
+  expect([saved.ptp_mortar_production, getDeviationError(saved, TOLERANCES)]).toEqual([undefined, undefined])
 })
 
 it('saves missing water and stone contents as null, not as 0', () => {
-  const open = { ...line(['stone', 5]), containWater: undefined, containStone: undefined }
-  const { prpDetail } = recipeBody({ ...total(9, 9), data: [open] }, 'A1')
+  const incomplete = { ...line(['stone', 5]), containWater: undefined, containStone: undefined }
+  const { prpDetail } = recipeBody({ ...total(9, 9), data: [incomplete] }, 'A1')
   expect(prpDetail).toMatchObject([{ useQuantityDesign: 5, containWater: null, containStone: null }])
 })
 

@@ -4,7 +4,7 @@ type Lines = readonly ProportionLine[]
 export type Quantity = 'useQuantityTheory' | 'useQuantityDesign' | 'useQuantityProduction'
 
 const BINDERS = ['smt_concrete', 'smt_flyash', 'smt_powder', 'smt_slag']
-const BALANCED = ['smt_sand', 'smt_stone', 'smt_water', 'smt_recycle_water']
+const AGGREGATES_AND_WATER = ['smt_sand', 'smt_stone', 'smt_water', 'smt_recycle_water']
 
 /** An entered design quantity, and the binder total at that time. Additives keep their share of the binder. */
 interface EditedDesign {
@@ -12,33 +12,33 @@ interface EditedDesign {
   binder: number
 }
 
-/** Entered quantities, by the id of their line. */
+/** Entered quantities, by the id of the line. */
 export type EditedDesigns = Readonly<Record<string, EditedDesign>>
 
 export const isAdditive = ({ sysMaterial }: ProportionLine) => sysMaterial.type === 'smt_additive'
-const isBalanced = ({ sysMaterial }: ProportionLine) => BALANCED.includes(sysMaterial.type)
+const isAggregateOrWater = ({ sysMaterial }: ProportionLine) => AGGREGATES_AND_WATER.includes(sysMaterial.type)
 
-/** Adds the quantity that was entered into the line at the index `at`. */
-export function editDesign(typed: EditedDesigns = {}, lines: Lines, at: number, design: number): EditedDesigns {
-  const line = lines[at]
-  return line ? { ...typed, [line.sid]: { design, binder: binderTotal(lines) } } : typed
+/** Adds the quantity that the user has entered into a line. */
+export function editDesign(edits: EditedDesigns = {}, lines: Lines, index: number, design: number): EditedDesigns {
+  const line = lines[index]
+  return line ? { ...edits, [line.sid]: { design, binder: binderTotal(lines) } } : edits
 }
 
 /** Applies the entered quantities to the lines and recalculates the production quantities. */
-export function getEditedLines(type: RecipeType, lines: Lines, typed: EditedDesigns = {}): ProportionLine[] {
-  const touched = lines.filter(({ sid }) => typed[sid])
-  const designed = lines.map((line) => {
-    const own = typed[line.sid]
-    return own ? withDesign(line, own.design) : line
+export function getEditedLines(type: RecipeType, lines: Lines, edits: EditedDesigns = {}): ProportionLine[] {
+  const editedLines = lines.filter(({ sid }) => edits[sid])
+  const linesWithEdits = lines.map((line) => {
+    const edit = edits[line.sid]
+    return edit ? withDesign(line, edit.design) : line
   })
-  const weighed = touched.some(isBalanced) ? balance(designed) : designed
-  const movesAdditives = touched.some((line) => !isBalanced(line) && !isAdditive(line))
-  if (type === 'ptp_mortar_production' || !movesAdditives) return weighed
+  const weighed = editedLines.some(isAggregateOrWater) ? balanceWater(linesWithEdits) : linesWithEdits
+  const adjustsAdditives = editedLines.some((line) => !isAggregateOrWater(line) && !isAdditive(line))
+  if (type === 'ptp_mortar_production' || !adjustsAdditives) return weighed
   // Additives of concrete keep their share of the binder.
-  const [before, now] = [binderTotal(lines), binderTotal(designed)]
+  const [oldBinder, newBinder] = [binderTotal(lines), binderTotal(linesWithEdits)]
   return weighed.map((line) => {
-    const { design = line.useQuantityDesign ?? 0, binder = before } = typed[line.sid] ?? {}
-    return isAdditive(line) ? withDesign(line, design * (now / binder)) : line
+    const { design = line.useQuantityDesign ?? 0, binder = oldBinder } = edits[line.sid] ?? {}
+    return isAdditive(line) ? withDesign(line, design * (newBinder / binder)) : line
   })
 }
 
@@ -49,11 +49,14 @@ const withDesign = (line: ProportionLine, design: number) => ({
 })
 
 /**
- * The plant weighs sand and stone including the water and stones in them. That water is subtracted from the water to
- * add, and the stones in the sand are subtracted from the first stone listed after it.
+ * Calculates the production quantities of aggregates and water. The plant weighs sand and stone including the water and
+ * the stones in them:
+ * - The water in them reduces the water to add. Each line of water gets the total that is still needed. If they contain
+ *   too much water, the excess is subtracted from each line of recycled water.
+ * - The stones in the sand are subtracted from the first line of stone, if it comes after the sand.
  */
-function balance(lines: Lines): ProportionLine[] {
-  let [freeWater, stonesInSand, designWater] = [0, 0, 0]
+function balanceWater(lines: Lines): ProportionLine[] {
+  let [containedWater, stonesInSand, designWater] = [0, 0, 0]
   const firstStone = lines.find(({ sysMaterial }) => sysMaterial.type === 'smt_stone')
   const weighed = lines.map((line) => {
     const { useQuantityDesign: design = 0, containWater = 0, containStone = 0 } = line
@@ -61,13 +64,13 @@ function balance(lines: Lines): ProportionLine[] {
       case 'smt_sand': {
         const stones = (design * containStone) / 100
         const water = ((design + stones) * containWater) / 100
-        freeWater += water
+        containedWater += water
         stonesInSand += stones
         return { ...line, useQuantityProduction: design + water + stones }
       }
       case 'smt_stone': {
         const water = (design * containWater) / 100
-        freeWater += water
+        containedWater += water
         return { ...line, useQuantityProduction: design + water - (line === firstStone ? stonesInSand : 0) }
       }
       case 'smt_water':
@@ -76,11 +79,11 @@ function balance(lines: Lines): ProportionLine[] {
     return line
   })
 
-  const missing = designWater - freeWater
+  const waterToAdd = designWater - containedWater
   return weighed.map((line) => {
-    if (line.sysMaterial.type === 'smt_water') return { ...line, useQuantityProduction: Math.max(missing, 0) }
+    if (line.sysMaterial.type === 'smt_water') return { ...line, useQuantityProduction: Math.max(waterToAdd, 0) }
     if (line.sysMaterial.type !== 'smt_recycle_water') return line
-    return { ...line, useQuantityProduction: (line.useQuantityDesign ?? 0) + Math.min(missing, 0) }
+    return { ...line, useQuantityProduction: (line.useQuantityDesign ?? 0) + Math.min(waterToAdd, 0) }
   })
 }
 

@@ -15,7 +15,7 @@ it.each([
   ['停用中', ['stopped']],
   ['待配比 停用中', ['stopped', 'waiting']],
   ['全部', ['stopped', 'enabled', 'waiting']],
-])('lists orders by the state of their mix design, latest first: "%s"', async (names, expected) => {
+])('lists orders by the state of their mix design, latest first: "%s"', async (optionNames, expected) => {
   const { orders } = server.world
   const [sample] = orders.rows
   if (!sample) throw new Error('no orders')
@@ -34,7 +34,7 @@ it.each([
   add('done', 'pts_completed', 24, 'ptps_enabled')
 
   await signInAs('lab', server)
-  const state = names.split(' ').flatMap((name) => (name ? { name } : []))
+  const state = optionNames.split(' ').flatMap((name) => (name ? { name } : []))
   const { data } = await useOrderStore().fetchOrdersForRefresh({
     data: recipeQuery({ keyword: '', filter: { state, arrangeTime: [] } }),
   })

@@ -7,30 +7,30 @@ import type { ListQuery } from '@/store/types'
 
 type RecipeFilter = 'state' | 'arrangeTime'
 
-const waiting = ['pts_proportioning']
-const supplied = ['pts_progressing', 'pts_opening', 'pts_suspending']
+const statesWithoutRecipe = ['pts_proportioning']
+const statesWithRecipe = ['pts_progressing', 'pts_opening', 'pts_suspending']
 const enabledRecipe = {
   'PrdTaskProportion.TaskSid': '@taskID',
   'PrdTaskProportion.type': 'ptp_concrete_production',
   'PrdTaskProportion.state': 'ptps_enabled',
 }
-const every = { state: [...waiting, ...supplied] }
+const allOrders = { state: [...statesWithoutRecipe, ...statesWithRecipe] }
 
-/** Conditions for an order, by the name of the filter option. */
+/** Query conditions, by the name of the filter option. */
 const conditions: Readonly<Record<string, object>> = {
-  全部: every,
-  待配比: { state: waiting },
-  已启用: { $and: [{ state: supplied, 'PrdTaskProportion@EXISTS': enabledRecipe }] },
-  停用中: { $and: [{ state: supplied, 'PrdTaskProportion@NOT EXISTS': enabledRecipe }] },
+  全部: allOrders,
+  待配比: { state: statesWithoutRecipe },
+  已启用: { $and: [{ state: statesWithRecipe, 'PrdTaskProportion@EXISTS': enabledRecipe }] },
+  停用中: { $and: [{ state: statesWithRecipe, 'PrdTaskProportion@NOT EXISTS': enabledRecipe }] },
 }
 
-/** The query for arranged orders that have not ended, by the state of their mix design. */
+/** Returns the query for arranged orders that have not ended, filtered by the state of their mix design. */
 export function recipeQuery({ keyword, filter }: SearchFilterData<RecipeFilter>): ListQuery {
-  const chosen = filter.state.map(({ name }) => conditions[name] ?? every)
+  const selected = filter.state.map(({ name }) => conditions[name] ?? allOrders)
   return {
     sort: '-arrangeTime',
     ...(keyword && { keyword }),
-    filter: { $or: chosen.length ? chosen : [every], ...spanOf('arrangeTime', filter.arrangeTime) },
+    filter: { $or: selected.length ? selected : [allOrders], ...spanOf('arrangeTime', filter.arrangeTime) },
   }
 }
 

@@ -12,27 +12,29 @@ export const TOLERANCES = {
 type Tolerances = typeof TOLERANCES
 
 /** Overrides the default tolerances with the laboratory's settings. Text that is not a number counts as 0. */
-export function readTolerances(settings: readonly { code: string; content: string }[]): Tolerances {
-  const own = settings.map(({ code, content }) => [code, Number.parseFloat(content) || 0] as const)
-  return { ...TOLERANCES, ...Object.fromEntries(own) }
+export function parseTolerances(settings: readonly { code: string; content: string }[]): Tolerances {
+  const customized = settings.map(({ code, content }) => [code, Number.parseFloat(content) || 0] as const)
+  return { ...TOLERANCES, ...Object.fromEntries(customized) }
 }
 
 /** Returns an error message if the mix designs of a line deviate too far to be saved. */
-export function deviationOf(plant: PlantProportions, tolerances: Tolerances): string | undefined {
+export function getDeviationError(plant: PlantProportions, tolerances: Tolerances): string | undefined {
   const { s_concrete_error_value: concrete, s_mortar_error_value: mortar, s_mortar_limit: checksMortar } = tolerances
-  const refusal = (name: string, tolerance: number) =>
+  const errorMessage = (name: string, tolerance: number) =>
     `${name}配比误差超过${keepTwoDecimal(tolerance * 100)}%，请重新调整`
 
-  if (isBeyond(plant.ptp_concrete_production?.data, concrete)) return refusal('混凝土', concrete)
-  const { ptp_mortar_production: recipe } = plant
-  return recipe && checksMortar && isBeyond(recipe.data, mortar) ? refusal('砂浆', mortar) : undefined
+  if (exceedsTolerance(plant.ptp_concrete_production?.data, concrete)) return errorMessage('混凝土', concrete)
+  const { ptp_mortar_production: mortarRecipe } = plant
+  return mortarRecipe && checksMortar && exceedsTolerance(mortarRecipe.data, mortar)
+    ? errorMessage('砂浆', mortar)
+    : undefined
 }
 
-/** A mix design without theoretical quantities always deviates too far. */
-function isBeyond(lines: readonly ProportionLine[] = [], tolerance: number): boolean {
-  const theory = totalOf(lines, 'useQuantityTheory')
-  const deviation = theory ? Math.abs(totalOf(lines, 'useQuantityProduction') / theory - 1) : Infinity
-  return tolerance !== 0 && deviation > tolerance + ROUNDING
+/** Returns true for a mix design without theoretical quantities, unless the check is disabled. */
+function exceedsTolerance(lines: readonly ProportionLine[] = [], tolerance: number): boolean {
+  const theoryTotal = totalOf(lines, 'useQuantityTheory')
+  const deviation = theoryTotal ? Math.abs(totalOf(lines, 'useQuantityProduction') / theoryTotal - 1) : Infinity
+  return tolerance !== 0 && deviation > tolerance + ROUNDING_ERROR
 }
 
-const ROUNDING = 1e-9
+const ROUNDING_ERROR = 1e-9

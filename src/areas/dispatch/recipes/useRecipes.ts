@@ -12,17 +12,17 @@ import type { PlantProportions, PrdTaskProportion, RecipeType } from '@/store/re
 import { notify } from '@/store/notify'
 import { askUser, showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
-import { designChanges, plantsOf, RECIPE_TYPES, recipeBody, switchOf, withoutEmptyMortar } from './plants'
+import { designChanges, plantsOf, RECIPE_TYPES, recipeBody, toggleActionOf, withoutEmptyMortar } from './plants'
 import { editDesign, getEditedLines, type EditedDesigns } from './recipe'
-import { deviationOf, readTolerances, TOLERANCES } from './tolerances'
+import { getDeviationError, parseTolerances, TOLERANCES } from './tolerances'
 
 /** Entered quantities by mix design, because lines of concrete and mortar can have the same ids. */
-type Typed = Partial<Record<RecipeType, EditedDesigns>>
+type PlantEdits = Partial<Record<RecipeType, EditedDesigns>>
 
-function applyEdits(plant: PlantProportions, typed: Typed = {}): PlantProportions {
+function applyEdits(plant: PlantProportions, edits: PlantEdits = {}): PlantProportions {
   const recipes = RECIPE_TYPES.map((type) => {
     const recipe = plant[type]
-    return [type, recipe?.data ? { ...recipe, data: getEditedLines(type, recipe.data, typed[type]) } : recipe]
+    return [type, recipe?.data ? { ...recipe, data: getEditedLines(type, recipe.data, edits[type]) } : recipe]
   })
   return { ...plant, ...Object.fromEntries(recipes) }
 }
@@ -36,14 +36,14 @@ export function useRecipes() {
   /** The mixing lines as the server has them, without unsaved changes. */
   const plants = shallowRef<PlantProportions[]>()
   /** Name of the selected mixing line. Its index may change after a reload. */
-  const chosen = ref<string>()
-  const current = computed(() =>
-    Math.max(plants.value?.findIndex(({ mixerName }) => mixerName === chosen.value) ?? 0, 0),
+  const selectedName = ref<string>()
+  const selectedIndex = computed(() =>
+    Math.max(plants.value?.findIndex(({ mixerName }) => mixerName === selectedName.value) ?? 0, 0),
   )
   /** Quantities entered for the selected mixing line; undefined unless it is being edited. */
-  const typed = shallowRef<Typed>()
-  const saved = computed(() => plants.value?.[current.value])
-  const plant = computed(() => saved.value && applyEdits(saved.value, typed.value))
+  const edits = shallowRef<PlantEdits>()
+  const savedPlant = computed(() => plants.value?.[selectedIndex.value])
+  const plant = computed(() => savedPlant.value && applyEdits(savedPlant.value, edits.value))
 
   const record = useRecord({
     load,
@@ -61,86 +61,98 @@ export function useRecipes() {
 
   const tolerances = ref(TOLERANCES)
   async function loadTolerances(): Promise<void> {
-    tolerances.value = readTolerances(await lab.fetchContentSysCode({ data: { codes: Object.keys(TOLERANCES) } }))
+    tolerances.value = parseTolerances(await lab.fetchContentSysCode({ data: { codes: Object.keys(TOLERANCES) } }))
   }
   void retryUntilLoaded(loadTolerances)()
 
   function choose({ mixerName }: PlantProportions): void {
     if (mixerName === plant.value?.mixerName) return
-    typed.value = undefined
-    chosen.value = mixerName
+    edits.value = undefined
+    selectedName.value = mixerName
   }
 
-  /** Refuses to edit an enabled mix design, because the plant may be using it. */
-  function mayEdit(): boolean {
-    if (switchOf(plant.value)?.state !== 'ptps_disabled') return true
+  /** Shows an error and returns false if the mix designs are enabled, because the plant may be using them. */
+  function checkEditable(): boolean {
+    if (toggleActionOf(plant.value)?.state !== 'ptps_disabled') return true
     showAlert({ title: '操作失败', message: '如需修改生产配方，请先停用此配方', kind: 'error', closesAfter: 2000 })
     return false
   }
 
   function edit(): void {
-    if (!mayEdit()) return
-    typed.value = {}
-    chosen.value = plant.value?.mixerName
+    if (!checkEditable()) return
+    edits.value = {}
+    selectedName.value = plant.value?.mixerName
   }
 
-  function setDesign(type: RecipeType, at: number, design: number): void {
-    if (!typed.value) return
+  function setDesign(type: RecipeType, index: number, design: number): void {
+    if (!edits.value) return
     const lines = plant.value?.[type]?.data ?? []
-    typed.value = { ...typed.value, [type]: editDesign(typed.value[type], lines, at, design) }
+    edits.value = { ...edits.value, [type]: editDesign(edits.value[type], lines, index, design) }
   }
 
-  useTrackedInput(() => typed.value)
-  // After restoring a draft, show what other users have changed since.
-  const seen = computed({ get: () => record.former ?? record.held, set: (known) => (record.former = known) })
-  useDraftRefs('typed quantities', { typed, chosen, seen }, () => Object.keys(typed.value ?? {}).length > 0)
-  const agreesTo = (title: string, question: string) =>
+  useTrackedInput(() => edits.value)
+  // Saved with the draft, so that a restored draft shows what other users have changed since.
+  const seenRecord = computed({
+    get: () => record.former ?? record.held,
+    set: (restored) => (record.former = restored),
+  })
+  useDraftRefs(
+    'typed quantities',
+    { typed: edits, chosen: selectedName, seen: seenRecord },
+    () => Object.keys(edits.value ?? {}).length > 0,
+  )
+  const confirmAction = (title: string, question: string) =>
     confirmUnchanged(
       record,
       '配比',
-      ({ plants }) => ({ saved: plants?.[current.value] }),
+      ({ plants }) => ({ saved: plants?.[selectedIndex.value] }),
       () => askUser(title, question),
     )
 
   async function save(): Promise<void> {
-    const isAsSent = snapshotTrackedInput()
+    const isInputUnchanged = snapshotTrackedInput()
     const { taskID: id, taskNo = '' } = order.value ?? {}
-    if (!plant.value || !mayEdit()) return
-    const changed = withoutEmptyMortar(plant.value)
-    const deviation = deviationOf(changed, tolerances.value)
-    if (deviation) return notify(deviation)
-    const { mixerName } = changed
-    if (!(await agreesTo('配比信息', `确认保存${mixerName}配比信息`))) return
+    if (!plant.value || !checkEditable()) return
+    const plantToSave = withoutEmptyMortar(plant.value)
+    const deviationError = getDeviationError(plantToSave, tolerances.value)
+    if (deviationError) return notify(deviationError)
+    const { mixerName } = plantToSave
+    if (!(await confirmAction('配比信息', `确认保存${mixerName}配比信息`))) return
 
-    await send(changed, async (recipe) => {
+    await send(plantToSave, async (recipe) => {
       await lab.savePrdTaskPrp({ id, data: recipeBody(recipe, taskNo) })
       return recipe
     })
     // Keep input that was entered while the request was running.
-    if (isAsSent()) typed.value = undefined
+    if (isInputUnchanged()) edits.value = undefined
     showAlert({ title: '操作成功', message: `修改${mixerName}配比成功`, kind: 'success', closesAfter: 1000 })
     void record.refresh()
   }
 
   async function toggle(): Promise<void> {
-    const shown = saved.value
-    const to = switchOf(shown)
-    if (!shown || !to) return
-    const { mixerName } = shown
-    if (!(await agreesTo('提示', `是否要${to.verb}${mixerName}配比`))) return
+    const plantToToggle = savedPlant.value
+    const toggleAction = toggleActionOf(plantToToggle)
+    if (!plantToToggle || !toggleAction) return
+    const { mixerName } = plantToToggle
+    if (!(await confirmAction('提示', `是否要${toggleAction.verb}${mixerName}配比`))) return
 
     try {
-      await send(shown, async (recipe) => {
+      await send(plantToToggle, async (recipe) => {
         await lab.updatePrdTaskState({
           id: order.value?.taskID,
-          data: { sid: recipe.taskProportionSid, state: to.state },
+          data: { sid: recipe.taskProportionSid, state: toggleAction.state },
         })
-        return { ...recipe, stateName: RECIPE_STATE_NAMES[to.state] }
+        return { ...recipe, stateName: RECIPE_STATE_NAMES[toggleAction.state] }
       })
     } finally {
       orders.refreshOrder({ id: order.value?.taskID }).catch(DebugLog.log)
     }
-    showAlert({ title: '操作成功', message: `${mixerName}配比已${to.verb}`, kind: 'success', closesAfter: 2000 })
+    showAlert({
+      title: '操作成功',
+      message: `${mixerName}配比已${toggleAction.verb}`,
+      kind: 'success',
+      closesAfter: 2000,
+    })
     void record.refresh()
   }
 
@@ -149,19 +161,19 @@ export function useRecipes() {
     recipes: PlantProportions,
     request: (recipe: PrdTaskProportion) => Promise<PrdTaskProportion>,
   ): Promise<void> {
-    const at = current.value
+    const plantIndex = selectedIndex.value
     for (const type of RECIPE_TYPES) {
       const recipe = recipes[type]
       if (!recipe) continue
       const accepted = await request(recipe)
-      plants.value = plants.value?.map((one, index) => (index === at ? { ...one, [type]: accepted } : one))
+      plants.value = plants.value?.map((one, index) => (index === plantIndex ? { ...one, [type]: accepted } : one))
     }
   }
 
-  const isEditing = computed(() => typed.value !== undefined)
+  const isEditing = computed(() => edits.value !== undefined)
   const changesByOthers = computed(() => {
     const former = record.former?.plants?.find(({ mixerName }) => mixerName === plant.value?.mixerName)
-    return former ? designChanges(former, saved.value) : []
+    return former ? designChanges(former, savedPlant.value) : []
   })
-  return { record, changesByOthers, plant, current, isEditing, choose, edit, setDesign, save, toggle }
+  return { record, changesByOthers, plant, selectedIndex, isEditing, choose, edit, setDesign, save, toggle }
 }

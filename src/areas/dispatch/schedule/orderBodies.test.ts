@@ -10,7 +10,7 @@ const order = {
   prdTaskPump: [{ type: 'ptpt_car', quantity: 1 }],
 } as Order
 
-it('sends whole volumes and a local time with its offset when an order is arranged', () => {
+it('sends integer volumes and the local time with its UTC offset when an order is arranged', () => {
   const form = { bookDate: '2024-05-20', bookTime: '11:00', scheduledCa: 118.8, scheduledEcph: 35, rmcplants: ['m1'] }
   expect(arrangeBody({ ...form, remark: '' })).toEqual({
     arrangeTime: '2024-05-20T11:00:00+08:00',
@@ -22,12 +22,17 @@ it('sends whole volumes and a local time with its offset when an order is arrang
 })
 
 it.each<[string, Partial<Order>, string, boolean]>([
-  ['the same hour', {}, '06:00', false],
-  ['the same minute', { arrangeTime: '2024-05-20T06:00:34+08:00' }, '06:00', false],
-  ['another hour', {}, '07:00', true],
-  ["another hour with the site's own pumps", { prdTaskPump: [{ type: 'ptpt_selfcar', quantity: 2 }] }, '07:00', false],
-  ['another hour without pumps', { pourWay: 'ptpw_not_pumping' }, '07:00', false],
-])('decides whether pumps must be planned again: %s (%#)', (_, fields, bookTime, expected) => {
+  ['same time', {}, '06:00', false],
+  ['same minute, but different seconds', { arrangeTime: '2024-05-20T06:00:34+08:00' }, '06:00', false],
+  ['different hour', {}, '07:00', true],
+  [
+    'different hour, but only pumps of the customer',
+    { prdTaskPump: [{ type: 'ptpt_selfcar', quantity: 2 }] },
+    '07:00',
+    false,
+  ],
+  ['different hour, but not pumped', { pourWay: 'ptpw_not_pumping' }, '07:00', false],
+])('decides whether pumps must be planned again: %s', (_, fields, bookTime, expected) => {
   const form = { bookDate: '2024-05-20', bookTime, scheduledCa: 1, scheduledEcph: 1, rmcplants: [], remark: '' }
   expect(mustPlanPumpsAgain({ ...order, ...fields }, form)).toBe(expected)
 })
@@ -49,7 +54,7 @@ it('sends a time only if the plant lets dispatchers plan it, and pumps only for 
     rmcplants: ['m1'],
     remark: '慢',
   }
-  const full = reserveBody(order, plan, { withTime: true, workers: ['c1'] })
+  const full = reserveBody(order, plan, { canPlanTime: true, workers: ['c1'] })
   expect(full).toMatchObject({
     ecaScheduler: 120,
     etSchedulerBegin: '2024-05-20T09:00:00+08:00',
@@ -58,7 +63,7 @@ it('sends a time only if the plant lets dispatchers plan it, and pumps only for 
     scTruckMountedPumpCount: 0,
     pumpScheduledTimeNotes: '续打',
   })
-  const plain = reserveBody({ ...order, pourWay: 'ptpw_not_pumping' }, plan, { withTime: false, workers: [] })
+  const plain = reserveBody({ ...order, pourWay: 'ptpw_not_pumping' }, plan, { canPlanTime: false, workers: [] })
   expect(Object.keys(plain)).toEqual([
     'ecaScheduler',
     'ecphScheduler',
@@ -73,10 +78,10 @@ it('sends a time only if the plant lets dispatchers plan it, and pumps only for 
 it('marks the selected distance as default, and leaves all distances unchanged if none is selected', () => {
   const distance = (name: string, isDefault: 0 | 1) => ({ contractTotalDistID: name, name, totalDist: 10, isDefault })
   const prdTaskTotalDist = [distance('1号线', 0), distance('2号线', 1)]
-  const sent = (totalDistances: string) =>
+  const sentDistances = (totalDistances: string) =>
     openBody({ ...order, prdTaskTotalDist }, { reportCa: 10, scheduledEcph: 40, totalDistances }).totalDistances
-  expect(sent('1号线(10公里)')?.map(({ isDefault }) => isDefault)).toEqual([1, 0])
-  expect(sent('')).toEqual(prdTaskTotalDist)
+  expect(sentDistances('1号线(10公里)')?.map(({ isDefault }) => isDefault)).toEqual([1, 0])
+  expect(sentDistances('')).toEqual(prdTaskTotalDist)
   expect(openBody(order, { reportCa: 10, scheduledEcph: 40, totalDistances: '' })).toEqual({
     reportCA: 10,
     arrangeCPH: 40,

@@ -23,7 +23,7 @@ export function arrangeBody(form: Arrangement): OrderArrangeBody {
   }
 }
 
-/** The plant's pumps must be planned again if the order's time changes. Ignores seconds; the form has none. */
+/** Returns whether the plant's pumps must be planned again, because the form changes the time. Ignores seconds. */
 export function mustPlanPumpsAgain(order: Order, { bookDate, bookTime }: Arrangement): boolean {
   const { time2LocalDate, time2LocalHourMinute } = IsoDateUtil
   const hasNewTime =
@@ -41,7 +41,7 @@ export interface OpeningPlan extends PumpCounts {
   allowDelay: number | null
   ecaScheduler: number | null
   ecphScheduler: number | null
-  /** Note on when the pump cars are to arrive. */
+  /** Note about when the pump cars should arrive. */
   pumpNote: string
   constructionMember: string[]
   priority: number
@@ -49,22 +49,26 @@ export interface OpeningPlan extends PumpCounts {
   remark: string
 }
 
-interface PlanParts {
+interface ReserveOptions {
   /** Whether the plant lets its dispatchers plan the time and the volume. */
-  withTime: boolean
-  /** Contact IDs of the chosen workers. */
+  canPlanTime: boolean
+  /** Contact IDs of the selected workers. */
   workers: string[]
 }
 
-export function reserveBody(order: Order, form: OpeningPlan, { withTime, workers }: PlanParts): OrderReserveBody {
-  const begin = IsoDateUtil.strings2Time(form.bookDate, form.bookTime)
+export function reserveBody(
+  order: Order,
+  form: OpeningPlan,
+  { canPlanTime, workers }: ReserveOptions,
+): OrderReserveBody {
+  const start = IsoDateUtil.strings2Time(form.bookDate, form.bookTime)
   const { truckMountedPumpCount, fixedPumpCount, scTruckMountedPumpCount, selfContainedPumpCount } = form
   return {
-    ecaScheduler: withTime ? (whole(form.ecaScheduler) ?? 0) : whole(order.ecaScheduler),
+    ecaScheduler: canPlanTime ? (whole(form.ecaScheduler) ?? 0) : whole(order.ecaScheduler),
     ecphScheduler: whole(form.ecphScheduler) ?? 0,
-    ...(withTime && {
-      etSchedulerBegin: begin,
-      etSchedulerEnd: IsoDateUtil.hourApart2Time(begin, form.allowDelay ?? 0),
+    ...(canPlanTime && {
+      etSchedulerBegin: start,
+      etSchedulerEnd: IsoDateUtil.hourApart2Time(start, form.allowDelay ?? 0),
     }),
     constructionWorker: workers.map((sid) => ({ sid })),
     priority: form.priority,
@@ -83,14 +87,16 @@ export function reserveBody(order: Order, form: OpeningPlan, { withTime, workers
 export interface Opening {
   reportCa: number | null
   scheduledEcph: number | null
-  /** Name of the distance; empty for none. */
+  /** Label of the selected distance; empty for none. */
   totalDistances: string
 }
 
 export function openBody({ prdTaskTotalDist }: Order, form: Opening): OrderOpenBody {
-  const chosen = form.totalDistances
+  const selectedLabel = form.totalDistances
   const totalDistances = prdTaskTotalDist?.map((distance) =>
-    chosen ? { ...distance, isDefault: distanceLabel(distance) === chosen ? (1 as const) : (0 as const) } : distance,
+    selectedLabel
+      ? { ...distance, isDefault: distanceLabel(distance) === selectedLabel ? (1 as const) : (0 as const) }
+      : distance,
   )
   return {
     reportCA: whole(form.reportCa) ?? 0,

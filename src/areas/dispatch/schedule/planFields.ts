@@ -1,7 +1,7 @@
 import { atLeast, atMost, filled, type Rule } from '@/common/form/rules'
 import type { FieldSpecs } from '@/common/form/useForm'
 import type { PumpCounts } from '@/store/records/order'
-import { amount } from './amountRules'
+import { amountRules } from './amountRules'
 import type { OpeningPlan } from './orderBodies'
 import { plantField } from './usePlantChoice'
 
@@ -21,19 +21,19 @@ function pumpFields(values: PumpCounts, visible: boolean): FieldSpecs<OpeningPla
   return Object.fromEntries(PUMPS.map(([key, label]) => [key, { label, visible, rules: rules(label) }]))
 }
 
-/** Fields of the dispatcher's plan. Time and volume are visible only if the plant lets dispatchers plan them. */
-export function planFields(values: OpeningPlan, withTime: boolean, isPumped: boolean): FieldSpecs<OpeningPlan> {
-  const timed = { visible: withTime, required: true }
+/** Returns the fields of the plan. Time and volume are visible only if the plant lets its dispatchers plan them. */
+export function planFields(values: OpeningPlan, canPlanTime: boolean, isPumped: boolean): FieldSpecs<OpeningPlan> {
+  const timeField = { visible: canPlanTime, required: true }
   return {
-    bookDate: { ...timed, label: '计划开盘日期', rules: [filled('计划开盘日期不能为空')] },
-    bookTime: { ...timed, label: '计划开盘时间', rules: [filled('计划开盘时间不能为空')] },
+    bookDate: { ...timeField, label: '计划开盘日期', rules: [filled('计划开盘日期不能为空')] },
+    bookTime: { ...timeField, label: '计划开盘时间', rules: [filled('计划开盘时间不能为空')] },
     allowDelay: {
-      ...timed,
+      ...timeField,
       label: '允许推迟',
       rules: [atMost(24, '允许推迟（小时）不能超过24小时'), atLeast(0, '允许推迟（小时）不能小于0小时')],
     },
-    ecaScheduler: { ...timed, label: '计划供货方量', rules: amount('计划供货方量', 100000, '方') },
-    ecphScheduler: { label: '计划供货速度', required: true, rules: amount('计划速度', 120, '方/小时') },
+    ecaScheduler: { ...timeField, label: '计划供货方量', rules: amountRules('计划供货方量', 100000, '方') },
+    ecphScheduler: { label: '计划供货速度', required: true, rules: amountRules('计划速度', 120, '方/小时') },
     ...pumpFields(values, isPumped),
     pumpNote: { label: '泵车计划到场时间', visible: isPumped },
     constructionMember: { label: '施工员' },

@@ -3,7 +3,7 @@ import type { Order } from '@/store/records/order'
 import { readinessOf, siteAmounts } from './readiness'
 
 const person = { name: '顾建华' }
-const at = '2024-05-20T08:05:00+08:00'
+const time = '2024-05-20T08:05:00+08:00'
 const pump = (pumpSid: string, type: string) => ({
   sid: pumpSid,
   pumpSid,
@@ -20,11 +20,11 @@ const order = {
     {
       type: 'ptcdt_construction',
       state: 'ptcds_confirmed',
-      checkTime: at,
+      checkTime: time,
       checkerUser: person,
       params: '{"stageConstructionCubic":30,"estimatedConstructionSpeed":"40"}',
     },
-    { type: 'ptcdt_pump', state: 'ptcds_confirmed', pumpSid: 'B01', checkTime: at, checkerUser: person },
+    { type: 'ptcdt_pump', state: 'ptcds_confirmed', pumpSid: 'B01', checkTime: time, checkerUser: person },
   ],
   prdTaskPumpDetail: [pump('B01', 'ptpt_fixed'), pump('B02', 'ptpt_car'), pump('S01', 'ptpt_selfcar')],
 } as unknown as Order
@@ -43,6 +43,6 @@ it('shows who has confirmed the site, the pumps and the pipes, and which confirm
 it('uses the volume and speed that the site has requested, unless its message is invalid', () => {
   expect(siteAmounts(order)).toEqual({ reportCa: 30, scheduledEcph: 40 })
   const [site, ...others] = order.prdTaskCheckDetail ?? []
-  const broken = { ...order, prdTaskCheckDetail: [{ ...site, params: '{"stage' }, ...others] } as Order
-  expect(siteAmounts(broken)).toEqual({})
+  const invalidOrder = { ...order, prdTaskCheckDetail: [{ ...site, params: '{"stage' }, ...others] } as Order
+  expect(siteAmounts(invalidOrder)).toEqual({})
 })

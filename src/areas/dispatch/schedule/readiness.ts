@@ -13,23 +13,23 @@ interface ReadinessBlock {
 
 const CONFIRMED = 'ptcds_confirmed'
 
-const kinds = [
+const checkTypes = [
   { type: 'ptcdt_construction', titles: ['工地就绪', '工地未就绪'], pumps: undefined },
   { type: 'ptcdt_pump', titles: ['泵车就位', '泵车未就位'], pumps: ['ptpt_fixed', 'ptpt_car'] },
   { type: 'ptcdt_pipe', titles: ['接管完成', '接管未完成'], pumps: ['ptpt_fixed'] },
 ] as const satisfies readonly { type: string; titles: readonly string[]; pumps?: readonly OrderPumpType[] }[]
 
-/** The results of checking site, pumps and pipes before an order starts. */
+/** Returns the results of checking site, pumps and pipes before an order starts. */
 export function readinessOf(order: Order): ReadinessBlock[] {
-  return kinds.flatMap(({ type, titles, pumps }) => {
+  return checkTypes.flatMap(({ type, titles, pumps }) => {
     const status = order.prdTaskCheckStatus?.find((one) => one.type === type)
     if (!status) return []
-    const site = pumps ? undefined : siteCheck(order)
+    const check = pumps ? undefined : siteCheck(order)
     return {
       title: titles[status.state === CONFIRMED ? 0 : 1],
       checked: Boolean(status.state),
-      lines: pumps ? pumpLines(order, type, pumps) : site ? [{ text: confirmation(site), done: true }] : [],
-      attachments: site?.attachments ?? [],
+      lines: pumps ? pumpLines(order, type, pumps) : check ? [{ text: confirmation(check), done: true }] : [],
+      attachments: check?.attachments ?? [],
     }
   })
 }
@@ -38,11 +38,11 @@ function siteCheck({ prdTaskCheckDetail }: Order): Check | undefined {
   return prdTaskCheckDetail?.find(({ type, state }) => type === 'ptcdt_construction' && state === CONFIRMED)
 }
 
-function pumpLines(order: Order, kind: string, pumps: readonly OrderPumpType[]): ReadinessBlock['lines'] {
+function pumpLines(order: Order, checkType: string, pumps: readonly OrderPumpType[]): ReadinessBlock['lines'] {
   return (order.prdTaskPumpDetail ?? [])
     .filter(({ type }) => pumps.includes(type))
     .map(({ pumpSid, pumpCar }) => {
-      const check = order.prdTaskCheckDetail?.find((one) => one.type === kind && one.pumpSid === pumpSid)
+      const check = order.prdTaskCheckDetail?.find((one) => one.type === checkType && one.pumpSid === pumpSid)
       const code = pumpCar?.code ?? ''
       return check ? { text: `${code} ${confirmation(check)}`, done: true } : { text: `${code}未确认`, done: false }
     })
@@ -52,7 +52,7 @@ function confirmation({ checkTime, checkerUser }: Check): string {
   return `${IsoDateUtil.time2NoYearLocalTimeMinute(checkTime)} ${checkerUser?.name ?? ''}已确认`
 }
 
-/** Volume and speed that the site has requested. Leaves out values that are not valid numbers. */
+/** Returns the volume and speed that the site has requested. Leaves out values that are not valid numbers. */
 export function siteAmounts(order: Order): { reportCa?: number; scheduledEcph?: number } {
   const { stageConstructionCubic, estimatedConstructionSpeed } = readParams(siteCheck(order)?.params)
   return {

@@ -8,21 +8,21 @@ interface Worker {
 
 const labelOf = ({ name, mobileNo = '' }: Worker) => `${name}(${mobileNo})`
 
-/** Workers who can be selected: those of the project, and those of the order who have since left the project. */
+/** Returns the workers of the project, and those workers of the order who have since left the project. */
 export function workerLabels(order: Order, project: Project | undefined): string[] {
-  const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])].map(labelOf)
-  return [...new Set([...people, ...orderWorkers(order)])]
+  const workers = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])].map(labelOf)
+  return [...new Set([...workers, ...orderWorkers(order)])]
 }
 
 export function orderWorkers({ prdTaskWorker }: Order): string[] {
   return (prdTaskWorker ?? []).flatMap(({ memberUser }) => (memberUser ? labelOf(memberUser) : []))
 }
 
-/** Contact IDs of the workers with these labels. Leaves out workers who have left the project and have no ID. */
+/** Returns the contact IDs of the workers with these labels. Workers who have left the project have none. */
 export function workerContacts(
   labels: readonly string[],
   { constructionMember, constructionManager }: Project,
 ): string[] {
-  const people = [...(constructionMember ?? []), ...(constructionManager ?? [])]
-  return labels.flatMap((label) => people.find((person) => labelOf(person) === label)?.contactID ?? [])
+  const workers = [...(constructionMember ?? []), ...(constructionManager ?? [])]
+  return labels.flatMap((label) => workers.find((person) => labelOf(person) === label)?.contactID ?? [])
 }

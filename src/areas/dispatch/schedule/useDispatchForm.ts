@@ -12,57 +12,57 @@ import { notify } from '@/store/notify'
 import { isSame } from '@/util/values'
 import { planActions, type PlanAction } from '../plan/planActions'
 
-interface Operation<V> {
+interface DispatchFormOptions<V> {
   /** The dispatcher's action. The form closes if the state of the order does not allow it. */
   title: PlanAction
   form: Pick<Form<V>, 'validate' | 'update'>
-  /** Returns the form values that the order already has. */
-  known?: (order: Order) => Partial<V>
-  /** Called after the form has been filled with these values, and again if another user changes the order. */
+  /** Returns the form values of an order. */
+  toFormValues?: (order: Order) => Partial<V>
+  /** Called after the form has been filled, and again if another user has changed the order. */
   afterFill?: (order: Order) => unknown
   /** Loads data that the form depends on, such as the plant's settings. The form opens after that. */
   needs?: () => Promise<unknown>
   /** Called if the user submits a form with errors. */
   onInvalid?: () => void
   /** Asks the user for confirmation before the form is sent. */
-  agrees?: (order: Order) => boolean | Promise<boolean>
+  askConfirmation?: (order: Order) => boolean | Promise<boolean>
   send: (order: Order) => Promise<unknown>
 }
 
 /** Shared logic of the dispatcher's forms: they reload the order, have one submit button, and then go back. */
-export function useDispatchForm<V>(operation: Operation<V>): ShownRecord<Order> {
-  const { title, form, known, afterFill, needs, onInvalid, agrees, send } = operation
+export function useDispatchForm<V>(options: DispatchFormOptions<V>): ShownRecord<Order> {
+  const { title, form, toFormValues, afterFill, needs, onInvalid, askConfirmation, send } = options
   const order = shallowRef<Order>()
   const record = useRecord({ load, held: () => order.value })
 
   /** What the user's decision is based on: the visible fields of the order, and the initial values of the form. */
-  const getVisibleFields = (shown: Order) => ({ ...getVisibleOrderFields(shown), known: known?.(shown) })
+  const getVisibleFields = (shown: Order) => ({ ...getVisibleOrderFields(shown), formValues: toFormValues?.(shown) })
 
-  function offersIt(one: Order): boolean {
-    const { menu, buttons } = planActions(one)
+  function allowsAction(candidate: Order): boolean {
+    const { menu, buttons } = planActions(candidate)
     return [...menu, ...buttons].includes(title)
   }
 
   async function load(): Promise<void> {
-    const seen = order.value
-    const now = await loadOrderForForm(seen !== undefined, offersIt, needs)
-    order.value = now
-    if (seen && isSame(getVisibleFields(seen), getVisibleFields(now))) return
-    if (known) form.update(known(now))
-    afterFill?.(now)
+    const previous = order.value
+    const latest = await loadOrderForForm(previous !== undefined, allowsAction, needs)
+    order.value = latest
+    if (previous && isSame(getVisibleFields(previous), getVisibleFields(latest))) return
+    if (toFormValues) form.update(toFormValues(latest))
+    afterFill?.(latest)
   }
 
-  async function confirm(): Promise<void> {
+  async function submit(): Promise<void> {
     if (!form.validate()) {
       notify('信息填写有误')
       return onInvalid?.()
     }
-    if (!(await confirmUnchanged(record, '订单', getVisibleFields, agrees)) || !order.value) return
+    if (!(await confirmUnchanged(record, '订单', getVisibleFields, askConfirmation)) || !order.value) return
     await send(order.value).catch(ignoreConflict)
     screen.goBack()
   }
 
-  const bottomButtons = useBottomActions({ 确定: confirm })
+  const bottomButtons = useBottomActions({ 确定: submit })
   const screen = useScreen(() => ({ title, back: true, bottomButtons: record.held && bottomButtons.value }))
   return record
 }

@@ -11,11 +11,11 @@ export function usePlantChoice() {
   const store = useRmcplantsStore()
   const plants = computed(() => store.getAllRmcplants.map(({ mixerID, name }) => ({ value: mixerID, name })))
 
-  /** The lines that the order already has. */
-  function chosenPlants({ prdTaskMixer }: Order): string[] {
+  /** Returns the IDs of the mixing lines that are assigned to the order. */
+  function plantsOfOrder({ prdTaskMixer }: Order): string[] {
     const ids = prdTaskMixer?.map(({ mixerID }) => mixerID)
     return plants.value.map(({ value }) => value).filter((id) => ids?.includes(id))
   }
 
-  return { plants, loadPlants: store.fetchRmcplants, chosenPlants }
+  return { plants, loadPlants: store.fetchRmcplants, plantsOfOrder }
 }

@@ -3,18 +3,18 @@ import type { PumpCar } from '@/store/records/car'
 import type { OrderPumpDetail } from '@/store/records/order'
 import { carOptions, crewOf, pumpBody, pumpsInScope, savedChoice } from './crews'
 
-const car = (code: string, more: Partial<PumpCar> = {}): PumpCar => ({
+const car = (code: string, fields: Partial<PumpCar> = {}): PumpCar => ({
   carID: `id ${code}`,
   code,
   plateNumber: code,
   state: 'scst_in',
   pumpType: 'scpt_trailer_pump',
-  ...more,
+  ...fields,
 })
 const trailers = [car('A'), car('B')]
 const truck = car('T', { pumpType: 'scpt_auto_pump', pumpManIDs: 'p2,p1', driverIDs: 'd2,d1' })
-const customers = car('C', { type: 'scty_outside' })
-const cars = [...trailers, truck, customers]
+const customerCar = car('C', { type: 'scty_outside' })
+const cars = [...trailers, truck, customerCar]
 const people = (...ids: string[]) => ids.map((id) => ({ id, name: `name of ${id}` }))
 const fleet = { cars, pumpmen: people('p1', 'p2', 'p3'), drivers: people('d1', 'd2') }
 
@@ -34,9 +34,9 @@ it.each<[scope: unknown, contract: string[], offered: string]>([
   [2, [], 'ABTC'],
   ['1', [], 'ABTC'],
 ])('scope %j with the contract pumps %j offers "%s"', (scope, contract, offered) => {
-  const named = contract.map((code) => ({ pumpID: `id ${code}` }))
+  const contractPumps = contract.map((code) => ({ pumpID: `id ${code}` }))
   expect(
-    pumpsInScope(cars, named, scope)
+    pumpsInScope(cars, contractPumps, scope)
       .map(({ code }) => code)
       .join(''),
   ).toBe(offered)
@@ -65,12 +65,12 @@ it('keeps the saved car and crew until the user changes them, even if they are n
 })
 
 it('finds saved people by name if the order has no IDs, and drops a car that is no longer in use', () => {
-  const named = {
+  const namedRow = {
     ...row('ptpt_car', 'sold'),
     driverUser: { name: 'name of d2' },
     prdPumpTask: { sid: 't', prdPumpTaskPumpman: [{ pumpmanUser: { name: 'name of p3' } }] },
   }
-  const choice = savedChoice(named, fleet)
+  const choice = savedChoice(namedRow, fleet)
   expect(carOptions(cars, choice, [choice]).map(({ name }) => name)).toEqual(['T'])
   expect(pumpBody(choice)).toMatchObject({ pumpCarSid: '', pumpmanSids: ['p3'], pumpDriverSid: 'd2' })
 
@@ -79,7 +79,7 @@ it('finds saved people by name if the order has no IDs, and drops a car that is 
   expect(savedChoice(unnamed, nameless)).toMatchObject({ carID: '', driverID: '' })
 })
 
-it('selects the people bound to a car, and nobody for a car without any', () => {
+it('selects the people bound to a car, or nobody if there are none', () => {
   expect(crewOf(truck, fleet.pumpmen, fleet.drivers)).toEqual({
     pumpmanIDs: ['p1', 'p2'],
     driverID: 'd2',

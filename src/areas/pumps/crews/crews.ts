@@ -9,7 +9,7 @@ import type { UserRecord } from '@/store/records/user'
 import type { PumpCar } from '@/store/records/car'
 import type { Order, OrderPumpDetail } from '@/store/records/order'
 import { lastOf } from '@/util/values'
-import { measure } from '../tasks/siteTaskFields'
+import { formatMeasure } from '../tasks/siteTaskFields'
 
 /** The selected car and crew of one pump of an order, as IDs. */
 export interface CrewChoice {
@@ -20,6 +20,7 @@ export interface CrewChoice {
   carID: string
   pumpmanIDs: string[]
   driverID: string
+  /** Changes by others to fields that this user has edited. */
   conflictingValues?: Partial<Pick<CrewChoice, 'carID' | 'pumpmanIDs' | 'driverID'>>
 }
 
@@ -42,7 +43,7 @@ export function savedChoice(row: OrderPumpDetail, { cars, pumpmen, drivers }: Fl
   }
 }
 
-/** Finds a person by name if the order has no ID for them. */
+/** Returns the ID of a person. Finds them by name if the order has no ID for them. */
 function idOf({ sid, name }: Person = {}, staff: readonly UserRecord[]): string | undefined {
   return sid || lastOf(findPeopleByName(staff, name))?.id
 }
@@ -64,7 +65,7 @@ export function pumpsInScope(
   return contract.flatMap(({ pumpID }) => pumps.find(({ carID }) => carID === pumpID) ?? [])
 }
 
-/** Options for a row: pumps of its kind, and the saved one. A pump of the plant can be selected for one row only. */
+/** Returns the pumps of the right type, and the saved one. A pump of the plant can be selected for one row only. */
 export function carOptions(
   pumps: readonly PumpCar[],
   choice: CrewChoice,
@@ -72,44 +73,44 @@ export function carOptions(
 ): Option<string>[] {
   const { row, savedCar } = choice
   const taken = takenCars(choice, all)
-  const offered = pumps
-    .filter((car) => kindOf(car) === row.type)
+  const options = pumps
+    .filter((car) => pumpTypeOf(car) === row.type)
     .map(({ carID, code }) => ({ value: carID, name: code, disabled: taken.includes(carID) }))
-  return addSavedOptions(offered, savedCar ? [{ value: savedCar.carID, name: savedCar.code }] : [])
+  return addSavedOptions(options, savedCar ? [{ value: savedCar.carID, name: savedCar.code }] : [])
 }
 
 function takenCars(choice: CrewChoice, all: readonly CrewChoice[]): string[] {
   return hasCrew(choice.row) ? all.filter((other) => other !== choice).map(({ carID }) => carID) : []
 }
 
-/** Whether another row has the newly selected car, because another user has assigned it there meanwhile. */
+/** Returns whether another row has the newly selected car, because another user has just assigned it there. */
 export function isCarTaken(choice: CrewChoice, all: readonly CrewChoice[]): boolean {
   const { carID, savedCar } = choice
   return carID !== '' && carID !== savedCar?.carID && takenCars(choice, all).includes(carID)
 }
 
-function kindOf({ pumpType, type }: PumpCar): OrderPumpType {
+function pumpTypeOf({ pumpType, type }: PumpCar): OrderPumpType {
   const isTruck = pumpType === 'scpt_auto_pump'
   if (type === 'scty_outside') return isTruck ? 'ptpt_selfcar' : 'ptpt_selfprepare'
   return isTruck ? 'ptpt_car' : 'ptpt_fixed'
 }
 
-/** The people whose IDs are in a pump car's comma-separated list. */
+/** Returns the people in a pump car's comma-separated list of IDs. */
 export function findBoundPeople(ids: string | undefined, staff: readonly UserRecord[]): UserRecord[] {
   const bound = ids?.split(',') ?? []
   return staff.filter(({ id }) => bound.includes(id))
 }
 
-/** The people bound to a newly selected car. */
+/** Returns the people bound to a car. They are preselected when the user selects the car. */
 export function crewOf(
   car: PumpCar | undefined,
   pumpmen: readonly UserRecord[],
   drivers: readonly UserRecord[],
 ): Pick<CrewChoice, 'pumpmanIDs' | 'driverID'> {
-  const [first] = car?.driverIDs?.split(',') ?? []
+  const [firstDriverID] = car?.driverIDs?.split(',') ?? []
   return {
     pumpmanIDs: findBoundPeople(car?.pumpManIDs, pumpmen).map(({ id }) => id),
-    driverID: drivers.find(({ id }) => id === first)?.id ?? '',
+    driverID: drivers.find(({ id }) => id === firstDriverID)?.id ?? '',
   }
 }
 
@@ -123,7 +124,7 @@ export function pumpBody({ id, row, carID, pumpmanIDs, driverID }: CrewChoice): 
   }
 }
 
-/** Fields of the order summary above the crews. */
+/** Returns the fields of the order summary above the crews. */
 export function crewOrderFields(order: Order) {
   const { taskNo, projectName, constructionSite, state, scheduledCa } = order
   return {
@@ -133,10 +134,10 @@ export function crewOrderFields(order: Order) {
     stateCN: OrderTables.order_status[state],
     truckMountedPumpCount: pumpCount(order, 'ptpt_car'),
     fixedPumpCount: pumpCount(order, 'ptpt_fixed'),
-    pumpHeight: measure(order.pumpHeight, '米'),
-    pumpLength: measure(order.pumpLength, '米'),
-    pumpArm: measure(order.pumpArm, '米'),
-    pumpElbowCount: measure(order.pumpElbowCount, '个'),
+    pumpHeight: formatMeasure(order.pumpHeight, '米'),
+    pumpLength: formatMeasure(order.pumpLength, '米'),
+    pumpArm: formatMeasure(order.pumpArm, '米'),
+    pumpElbowCount: formatMeasure(order.pumpElbowCount, '个'),
     scheduledCa: scheduledCa ? `${scheduledCa}方` : '',
   }
 }

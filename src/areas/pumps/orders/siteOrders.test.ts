@@ -9,13 +9,13 @@ import { PIPE_ORDERS, PIPE_SCHEDULE, PUMP_ORDERS, pumpSchedule } from './siteOrd
 const server = useLocalServer()
 useShell()
 
-const order = (id: string, more: Partial<Order>): Partial<Order> => ({
+const order = (id: string, fields: Partial<Order>): Partial<Order> => ({
   taskID: id,
   constructionSite: `${id} slab`,
   tid: 'plant0001',
   state: 'pts_progressing',
   pourWay: 'ptpw_pumping',
-  ...more,
+  ...fields,
 })
 /** Each order's ID says what is special about it. */
 const orders = [
@@ -30,19 +30,24 @@ const orders = [
   order('crane', { pourWay: 'ptpw_tower_crane' }),
 ]
 
-const arranging = [{ name: '安排中', value: 'prdpss_scheduling' }]
-const arranged = [{ name: '已安排', value: 'prdpss_scheduled' }]
+const notAssigned = [{ name: '安排中', value: 'prdpss_scheduling' }]
+const assigned = [{ name: '已安排', value: 'prdpss_scheduled' }]
 
 it.each([
-  ['the pump office', pumpSchedule(false), [], 'truck fixed untouched planned'],
-  ['a pump office that arranges own pumps', pumpSchedule(true), [], 'truck fixed untouched own planned'],
-  ['the pump office before it has arranged', pumpSchedule(false), arranging, 'fixed untouched planned'],
-  ['the pump office afterwards', pumpSchedule(false), arranged, 'truck'],
+  ['orders that need pumps of the plant', pumpSchedule(false), [], 'truck fixed untouched planned'],
+  [
+    'orders that need pumps of the plant or of the customer',
+    pumpSchedule(true),
+    [],
+    'truck fixed untouched own planned',
+  ],
+  ['orders to which pumps have not been assigned', pumpSchedule(false), notAssigned, 'fixed untouched planned'],
+  ['orders to which pumps have been assigned', pumpSchedule(false), assigned, 'truck'],
   ['all pumped orders', PUMP_ORDERS, [], 'truck fixed untouched own planned unplanned done'],
-  ['the pipe office', PIPE_SCHEDULE, [], 'fixed untouched'],
-  ['the pipe office before it has arranged', PIPE_SCHEDULE, arranging, 'fixed untouched'],
-  ['all orders with pipes', PIPE_ORDERS, [], 'fixed'],
-])('filters orders, and finds one of them by its construction site: %s', async (_, kind, state, found) => {
+  ['orders that need pipes', PIPE_SCHEDULE, [], 'fixed untouched'],
+  ['orders to which pipemen have not been assigned', PIPE_SCHEDULE, notAssigned, 'fixed untouched'],
+  ['orders to which pipemen have been or are being assigned', PIPE_ORDERS, [], 'fixed'],
+])('filters orders, and finds one of them by its construction site: %s', async (_, kind, state, expected) => {
   await signInAs('pump', server)
   server.world.orders.clear()
   for (const row of orders) server.world.orders.add(row as (typeof server.world.orders.rows)[number])
@@ -51,7 +56,7 @@ it.each([
     const { data } = await useOrderStore().fetchOrdersForRefresh({ data: kind.query(search) })
     return data.map(({ taskID }) => taskID).join(' ')
   }
-  expect(await ids('')).toBe(found)
-  const [first] = found.split(' ')
+  expect(await ids('')).toBe(expected)
+  const [first] = expected.split(' ')
   expect(await ids(`${first} slab`)).toBe(first)
 })

@@ -20,11 +20,11 @@ export interface SiteOrderList {
   empty: string
   filters: ListFilter<OrderFilter>[]
   query: (search: SiteOrderSearch) => ListQuery
-  /** The screen that arranges an order's crews. Without it the list opens the order itself and sums up the volumes. */
-  arranges?: 'pumptaskarrangelist' | 'pipetaskarrangelist'
+  /** The screen that assigns crews to an order. Without it, the list opens the order and shows the total volume. */
+  assignmentRoute?: 'pumptaskarrangelist' | 'pipetaskarrangelist'
 }
 
-const someFixed = { 'fixedQuantity@BETWEEN': [1, 100] }
+const hasFixedPumps = { 'fixedQuantity@BETWEEN': [1, 100] }
 
 export const PUMP_ORDERS: SiteOrderList = {
   keyword: '订单编号/工程名称',
@@ -39,7 +39,7 @@ export const PUMP_ORDERS: SiteOrderList = {
     },
     arrangeTimeFilter(),
   ],
-  query: byState({ pourWay: ['ptpw_pumping'] }, LISTED_ORDER_STATES),
+  query: queryByState({ pourWay: ['ptpw_pumping'] }, LISTED_ORDER_STATES),
 }
 
 export const PIPE_ORDERS: SiteOrderList = {
@@ -54,28 +54,28 @@ export const PIPE_ORDERS: SiteOrderList = {
     },
     arrangeTimeFilter(),
   ],
-  query: byState(
-    { ...someFixed, pipeScheduledState: ['prdpss_scheduling', 'prdpss_scheduled'] },
+  query: queryByState(
+    { ...hasFixedPumps, pipeScheduledState: ['prdpss_scheduling', 'prdpss_scheduled'] },
     ARRANGED_ORDER_STATES,
   ),
 }
 
-const schedule = [
+const scheduleFilters = [
   { field: 'state', title: '安排状态', heading: '选择安排状态', options: FILTER_SCHEDULE_STATES, single: true },
   arrangeTimeFilter(FILTER_PERIODS_PAST),
 ] satisfies ListFilter<OrderFilter>[]
 
-/** Some tenants also arrange the customers' own pumps; their list includes orders that need no pump of the plant. */
-export function pumpSchedule(withOwnPumps: boolean): SiteOrderList {
+/** Some tenants also schedule the customers' own pumps. Their list includes orders that need no pump of the plant. */
+export function pumpSchedule(withCustomerPumps: boolean): SiteOrderList {
   return {
     keyword: '泵送订单编号',
     empty: '暂没有泵送信息！',
-    filters: schedule,
-    arranges: 'pumptaskarrangelist',
-    query: byArrangement('pumpScheduledState', [
+    filters: scheduleFilters,
+    assignmentRoute: 'pumptaskarrangelist',
+    query: queryByArrangement('pumpScheduledState', [
       { pourWay: 'ptpw_pumping' },
       { $or: [{ state: ARRANGED_ORDER_STATES }, { state: 'pts_arranging', 'unScheduled@<>': 1 }] },
-      ...(withOwnPumps ? [] : [{ $or: [someFixed, { 'carQuantity@BETWEEN': [1, 100] }] }]),
+      ...(withCustomerPumps ? [] : [{ $or: [hasFixedPumps, { 'carQuantity@BETWEEN': [1, 100] }] }]),
     ]),
   }
 }
@@ -83,12 +83,12 @@ export function pumpSchedule(withOwnPumps: boolean): SiteOrderList {
 export const PIPE_SCHEDULE: SiteOrderList = {
   keyword: '订单编号/施工部位',
   empty: '暂没有接管信息！',
-  filters: schedule,
-  arranges: 'pipetaskarrangelist',
-  query: byArrangement('pipeScheduledState', [{ state: ARRANGED_ORDER_STATES }, someFixed]),
+  filters: scheduleFilters,
+  assignmentRoute: 'pipetaskarrangelist',
+  query: queryByArrangement('pipeScheduledState', [{ state: ARRANGED_ORDER_STATES }, hasFixedPumps]),
 }
 
-function byState(condition: object, states: readonly OrderState[]): SiteOrderList['query'] {
+function queryByState(condition: object, states: readonly OrderState[]): SiteOrderList['query'] {
   return ({ keyword, filter }) => ({
     sort: '-createTime',
     gather: JSON.stringify(['scheduledCa']),
@@ -98,10 +98,10 @@ function byState(condition: object, states: readonly OrderState[]): SiteOrderLis
 }
 
 /** An order that has not been arranged at all has an empty state, which counts as "安排中". */
-function byArrangement(field: string, conditions: readonly object[]): SiteOrderList['query'] {
+function queryByArrangement(field: string, conditions: readonly object[]): SiteOrderList['query'] {
   return ({ keyword, filter }) => {
-    const [chosen] = codesOf(filter.state)
-    const state = chosen === 'prdpss_scheduling' ? ['', chosen] : chosen
+    const [selected] = codesOf(filter.state)
+    const state = selected === 'prdpss_scheduling' ? ['', selected] : selected
     return {
       sort: '-arrangeTime,-createTime',
       ...(keyword && { keyword }),

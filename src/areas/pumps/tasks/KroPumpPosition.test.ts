@@ -15,13 +15,13 @@ it('shows the position of a pump car, unless it is outside China', async () => {
   const car = server.world.cars.rows.find(({ pumpType, lon }) => pumpType && lon)
   if (!car) throw new Error('no pump car has a position')
   currentParams.value = { pump: { pumpCar: { sid: car.carID, plateNumber: car.plateNumber } } }
-  const said = () => useAppStore().getSnackBar.text
+  const getMessage = () => useAppStore().getSnackBar.text
 
   const inside = mount(KroPumpPosition, { shallow: true })
   await vi.waitFor(() => expect(inside.findComponent(LiveMap).props('trucks')).toHaveLength(1))
 
   Object.assign(car, { lon: 2.35, lat: 48.85 })
   const outside = mount(KroPumpPosition, { shallow: true })
-  await vi.waitFor(() => expect(said()).toBe('定位获取失败'))
+  await vi.waitFor(() => expect(getMessage()).toBe('定位获取失败'))
   expect(outside.findComponent(LiveMap).props('trucks')).toEqual([])
 })

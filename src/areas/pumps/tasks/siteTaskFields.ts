@@ -6,22 +6,22 @@ import { IsoDateUtil } from '@/util/isoDateUtil'
 import { withUnit } from '@/util/values'
 
 /** Returns an empty text for a missing measure, so that its row is still shown. */
-export function measure(value: number | undefined, unit: string): string {
+export function formatMeasure(value: number | undefined, unit: string): string {
   return withUnit(value, unit) ?? ''
 }
 
 export function pumpTaskFields(task: PumpTask, { signVolume, reportCa }: Pick<Order, 'signVolume' | 'reportCa'>) {
-  return { ...task, ...plan(task), amount: `${signVolume ?? 0}方/${reportCa ?? 0}方` }
+  return { ...task, ...formatPlan(task), amount: `${signVolume ?? 0}方/${reportCa ?? 0}方` }
 }
 
 export function pipeTaskFields(task: PipeTask) {
   return {
     ...task,
-    ...plan(task),
+    ...formatPlan(task),
     pipeType: pipeTypeName(task),
-    pumpHeight: measure(task.pumpHeight, '米'),
-    pumpLength: measure(task.pumpLength, '米'),
-    pumpElbowCount: measure(task.pumpElbowCount, '个'),
+    pumpHeight: formatMeasure(task.pumpHeight, '米'),
+    pumpLength: formatMeasure(task.pumpLength, '米'),
+    pumpElbowCount: formatMeasure(task.pumpElbowCount, '个'),
   }
 }
 
@@ -29,12 +29,12 @@ export function pipeTypeName({ type }: Pick<PipeTask, 'type'>): string {
   return PIPE_TASK_TYPE_NAMES[type] ?? PIPE_TASK_TYPE_NAMES.pptt_during
 }
 
-/** Tasks before the pour have one step less. */
+/** Tasks before the pour have one step fewer. */
 export function pipeTaskSteps({ type, state }: Pick<PipeTask, 'type' | 'state'>): StepModel | undefined {
   return (type === 'pptt_previous' ? PIPE_TASK_STEPS_PREVIOUS : PIPE_TASK_STEPS_DURING)[state]
 }
 
-function plan({ createTime, arrangeTime, scheduledCa }: PumpTask | PipeTask) {
+function formatPlan({ createTime, arrangeTime, scheduledCa }: PumpTask | PipeTask) {
   return {
     createTime: IsoDateUtil.time2LocalTime(createTime),
     arrangeTime: IsoDateUtil.time2LocalTime(arrangeTime),

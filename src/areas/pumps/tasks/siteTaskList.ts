@@ -16,7 +16,7 @@ interface TaskSearch {
   filter: Record<'state' | 'createTime', SavedOption[]> & { type?: SavedOption[] }
 }
 
-/** The query for the list of a crew's own tasks. */
+/** Returns the query for the list of a crew's own tasks. */
 export function taskQuery({ keyword, filter }: TaskSearch): ListQuery {
   const [state, type] = [codesOf(filter.state), codesOf(filter.type)]
   return {

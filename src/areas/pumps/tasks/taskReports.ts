@@ -8,7 +8,7 @@ export function pumpTaskReport({ taskID, pumpTaskID, pumpTaskNo }: PumpTask): Re
   return {
     group: 'pumptask',
     about: { taskID, subtaskType: 'ptmst_pump', subtaskID: pumpTaskID, subtaskNo: pumpTaskNo },
-    ...siteTroubles('工地未准备好', '工地停工', '堵管了', '炸管了', '泵车移位'),
+    ...siteProblems('工地未准备好', '工地停工', '堵管了', '炸管了', '泵车移位'),
   }
 }
 
@@ -16,11 +16,11 @@ export function pipeTaskReport({ taskID, taskNo, projectName, pipeTaskID, pipeTa
   return {
     group: 'pipetask',
     about: { taskID, taskNo, projectName, subtaskType: 'ptmst_pipe', subtaskID: pipeTaskID, subtaskNo: pipeTaskNo },
-    ...siteTroubles('工地未准备好', '工地停工', '管子不够', '转角不够', '堵管了', '炸管了'),
+    ...siteProblems('工地未准备好', '工地停工', '管子不够', '转角不够', '堵管了', '炸管了'),
   }
 }
 
-function siteTroubles(...troubles: string[]): ReturnType<typeof fixedChoices> {
-  const exception = Object.fromEntries(troubles.map((trouble): [string, Party] => [trouble, '施工方']))
+function siteProblems(...problems: string[]): ReturnType<typeof fixedChoices> {
+  const exception = Object.fromEntries(problems.map((problem): [string, Party] => [problem, '施工方']))
   return fixedChoices({ exception, handle, handleTime })
 }

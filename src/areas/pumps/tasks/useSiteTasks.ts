@@ -35,14 +35,14 @@ function getStoredPumpTask(): { task: PumpTask } | undefined {
 }
 
 /** The pipe task that was selected on the previous screen. */
-export function usePipeTask(loaded?: (task: PipeTask) => void): ShownRecord<{ task: PipeTask }> {
+export function usePipeTask(onLoaded?: (task: PipeTask) => void): ShownRecord<{ task: PipeTask }> {
   const pipes = usePipeStore()
   return useRecord({
     async load() {
       requirePlant()
       const { data } = await pipes.fetchPipeTaskByOID({ id: pipes.getPipeTaskOID })
       useOrderStore().setOrderOID(data)
-      loaded?.(data)
+      onLoaded?.(data)
     },
     held() {
       const { getPipeTaskInfo: task, getPipeTaskOID } = pipes

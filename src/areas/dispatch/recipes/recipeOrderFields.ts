@@ -14,8 +14,8 @@ export const RECIPE_ORDER_TITLES = {
   arrangeTime: '计划时间',
 }
 
-/** The fields of an order that the laboratory needs. */
-export function recipeOrder(order: Order): Record<keyof typeof RECIPE_ORDER_TITLES, string> {
+/** Returns the fields of an order that the laboratory needs. */
+export function recipeOrderFields(order: Order): Record<keyof typeof RECIPE_ORDER_TITLES, string> {
   const volume = (value: number | undefined) => `${value ?? 0}方`
   return {
     projectName: order.projectName,

@@ -4,11 +4,11 @@ import type { RouteRecord } from '@/common/map/orderRoute'
 import type { RemainingTrip } from './remainingTrip'
 
 /** Data of the navigation map: the route, and the truck on it. */
-export interface NavigationRoute {
+export interface NavigationMapData {
   /** Missing until it has been loaded. */
   route?: RouteRecord
   /** The end of the route at which the plant is. */
-  plant: 'src' | 'dest'
+  plantAt: 'src' | 'dest'
   state: LoadState
   retry?: () => Promise<unknown>
 
@@ -17,5 +17,5 @@ export interface NavigationRoute {
   title?: string
   /** Time of the truck's last position, if that is long ago. */
   seenAt?: string
-  left: RemainingTrip
+  remaining: RemainingTrip
 }
