@@ -42,16 +42,22 @@ it('groups trucks by the mixing line that loads them, and all others by their st
     ['#1890ff', ['C']],
     ['#ff9300', []],
   ])
-  const filledSections = sections.filter(({ trucks }) => trucks.length)
-  expect(filledSections.map(({ title, trucks }) => [title, ...trucks.map(({ carID }) => carID)])).toEqual([
+  const listedTrucks = sections.map(({ title, trucks = [] }) => [title, ...trucks.map(({ carID }) => carID)])
+  expect(listedTrucks.filter(({ length }) => length > 1)).toEqual([
     ['就绪', 'ready'],
     ['工作', 'drives', 'lost'],
   ])
 })
 
+it('shows no mixing line as free while the waybills at the plant are unknown', () => {
+  const { plants, sections } = fleetBoard({ ...records, atPlant: undefined })
+  expect(plants).toEqual([])
+  expect(sections[0]?.trucks?.map(({ carID }) => carID)).toEqual(['waits', 'ready'])
+})
+
 it('adds the positions of working trucks, unless they are invalid', () => {
   const [, working] = fleetBoard(records).sections
-  expect(working?.trucks.map(({ vehicleLocation }) => vehicleLocation)).toEqual([{ dateTime: 7 }, undefined])
+  expect(working?.trucks?.map(({ vehicleLocation }) => vehicleLocation)).toEqual([{ dateTime: 7 }, undefined])
 })
 
 it.each([

@@ -4,13 +4,14 @@ import type { Rmcplant } from '@/store/records/plant'
 import type { CarState, MixerCar, MixerQueueEntry } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 
+/** The optional records are undefined until they have loaded. */
 export interface FleetRecords {
-  plants: Rmcplant[]
+  plants?: Rmcplant[]
   cars: MixerCar[]
   /** Waybills of trucks that wait or load at the plant, sorted by mixing line and time. */
-  atPlant: Waybill[]
+  atPlant?: Waybill[]
   /** Ready trucks, in the order in which they get work. */
-  queue: MixerQueueEntry[]
+  queue?: MixerQueueEntry[]
   /** Waybills of trucks between the plant and the sites, or at a site. */
   onRoad: Waybill[]
 }
@@ -26,7 +27,8 @@ interface PlantQueue extends Pick<Rmcplant, 'mixerID' | 'code'> {
 
 interface FleetSection {
   title: string
-  trucks: BoardTruck[]
+  /** Undefined if they are unknown. */
+  trucks?: BoardTruck[]
 }
 
 interface FleetBoard {
@@ -43,16 +45,16 @@ const SECTION_STATES: Readonly<Record<string, readonly CarState[]>> = {
 }
 
 /** Groups trucks by the mixing line that loads them, and all others by their state. */
-export function fleetBoard({ plants, cars, atPlant, queue, onRoad }: FleetRecords): FleetBoard {
+export function fleetBoard({ plants = [], cars, atPlant, queue, onRoad }: FleetRecords): FleetBoard {
   const positions = new Map(onRoad.map((waybill) => [waybill.carID, carLocationOf(waybill)]))
   const trucks = new Map<string, BoardTruck>(
     cars.map((car) => [car.carID, { ...car, vehicleLocation: positions.get(car.carID) }]),
   )
-  const atPlantIDs = new Set(atPlant.map(({ carID }) => carID))
-  const ready = queue.filter(({ carID }) => !atPlantIDs.has(carID)).flatMap(({ carID }) => trucks.get(carID) ?? [])
+  const atPlantIDs = new Set(atPlant?.map(({ carID }) => carID))
+  const ready = queue?.filter(({ carID }) => !atPlantIDs.has(carID)).flatMap(({ carID }) => trucks.get(carID) ?? [])
   const inStates = (states: readonly CarState[]) => [...trucks.values()].filter(({ state }) => states.includes(state))
   return {
-    plants: plants.map((plant) => plantQueue(plant, atPlant, trucks)),
+    plants: atPlant ? plants.map((plant) => plantQueue(plant, atPlant, trucks)) : [],
     sections: [
       { title: '就绪', trucks: ready },
       ...Object.entries(SECTION_STATES).map(([title, states]) => ({ title, trucks: inStates(states) })),
