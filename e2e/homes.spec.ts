@@ -119,13 +119,15 @@ test("a customer's home screen keeps the selected order after a reload, and offe
   await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
   await expect(page.getByText('4/4')).toBeInViewport()
 
-  // The orders stay when the projects fail to load.
+  // The orders stay when the projects fail to load, also after a restart.
   await server.fail({ path: '/bills/api/v1/construction-manager-contract', message: 'out of order' })
   await server.fail({ path: '/bills/api/v1/contact-active-contract', message: 'out of order' })
   // The message disappears quickly, so start waiting for it before the pull.
   const told = page.waitForFunction(() => document.body.textContent?.includes('加载失败'))
   await pullDown(page, 440)
   await told
+  await expect(title(page, '底板')).toBeVisible()
+  await page.reload()
   await expect(title(page, '底板')).toBeVisible()
 })
 
