@@ -10,8 +10,10 @@ const folder = mkdtempSync(join(tmpdir(), 'edition-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
 /** Builds the app with a different value for each setting, and returns the settings whose value is in the scripts. */
-async function settingsIn(edition: string): Promise<string[]> {
+async function settingsIn(edition: string, target: string): Promise<string[]> {
   const values = names.map((name) => `${name}=${name === 'VITE_EDITION' ? edition : `<${name}>`}`)
+  if (target === 'phones') values.push('VITE_RELEASE=2022.05.20-14.32.12')
+  if (target === 'browser tests') values.push('VITE_SIMULATED_PHONE=true')
   writeFileSync(join(folder, '.env'), values.join('\n'))
   const input = ['settings', 'trials', 'textRecognition'].map((file) => `src/config/${file}.ts`)
   const built = (await build({
@@ -25,16 +27,23 @@ async function settingsIn(edition: string): Promise<string[]> {
   return names.filter((name) => scripts.includes(`<${name}>`))
 }
 
-const watched = /MAIN|PQE|GATEWAY|CHAT|DEBUG_ACCOUNT|MERCHANT_KEY|MATCH_SECRET|MAP_KEY/
-const trials = ['DEBUG_ACCOUNT', 'WEB_MAP_KEY', 'CHAT_KEY', 'PAYMENT_MERCHANT_KEY', 'FACE_MATCH_SECRET']
-const test = ['TEST_MAIN', 'TEST_PQE', 'TEST_GATEWAY', 'TEST_ANALYSIS_GATEWAY', 'TEST_WAREHOUSE_GATEWAY']
+const watched = /MAIN|PQE|GATEWAY|CHAT|DEBUG_ACCOUNT|MERCHANT_KEY|_SECRET|MAP_KEY/
+const rwb = ['PRODUCTION_MAIN', 'PRODUCTION_PQE', 'PRODUCTION_GATEWAY', 'WEB_MAP_KEY']
+const tav = ['PRODUCTION_GATEWAY', 'MID_MAIN', 'MID_PQE', 'MID_GATEWAY', 'WEB_MAP_KEY']
+const trials = ['DEBUG_ACCOUNT', 'WEB_MAP_KEY', 'CHAT_KEY']
+const testServers = ['TEST_MAIN', 'TEST_PQE', 'TEST_GATEWAY', 'TEST_ANALYSIS_GATEWAY', 'TEST_WAREHOUSE_GATEWAY']
+const test = [...testServers, ...trials, 'CHAT_ADDRESS']
+const dev = ['DEV_MAIN', 'DEV_PQE', 'DEV_GATEWAY', ...trials, 'CHAT_DEV_ADDRESS']
+const phoneTrials = ['PAYMENT_MERCHANT_KEY', 'FACE_MATCH_SECRET', 'TEXT_RECOGNITION_SECRET']
 
 it.each([
-  ['rwb', ['PRODUCTION_MAIN', 'PRODUCTION_PQE', 'PRODUCTION_GATEWAY', 'WEB_MAP_KEY']],
-  ['tav', ['PRODUCTION_GATEWAY', 'MID_MAIN', 'MID_PQE', 'MID_GATEWAY', 'WEB_MAP_KEY']],
-  ['Test', [...test, ...trials, 'CHAT_ADDRESS']],
-  ['Dev', ['DEV_MAIN', 'DEV_PQE', 'DEV_GATEWAY', ...trials, 'CHAT_DEV_ADDRESS']],
-])('the scripts of edition %s contain only its own servers and keys', async (edition, own) => {
-  const found = (await settingsIn(edition)).filter((name) => watched.test(name))
+  ['rwb', 'the web', rwb],
+  ['tav', 'the web', tav],
+  ['tav', 'phones', [...tav, 'TEXT_RECOGNITION_SECRET']],
+  ['Test', 'the web', test],
+  ['Test', 'browser tests', [...test, ...phoneTrials]],
+  ['Dev', 'phones', [...dev, ...phoneTrials]],
+])('the scripts of edition %s for %s contain only the servers and keys that they use', async (edition, target, own) => {
+  const found = (await settingsIn(edition, target)).filter((name) => watched.test(name))
   expect(found.sort()).toEqual(own.map((name) => `VITE_${name}`).sort())
 })

@@ -15,16 +15,23 @@ const usedBy: Readonly<Record<string, readonly string[]>> = {
   VITE_PAYMENT: trialEditions,
 }
 
-/** Rejects unknown editions, and removes settings that the edition doesn't use, because anyone can read the scripts. */
+/** Services that refuse requests from web pages, so that only apps can use them. */
+const APP_SERVICES = /^VITE_(TEXT_RECOGNITION|FACE_MATCH|PAYMENT_MERCHANT)/
+
+/** Rejects unknown editions, and removes settings that the build doesn't use, because anyone can read the scripts. */
 export function editionSettings(): Plugin {
   return {
     name: 'mixora-edition-settings',
-    configResolved({ env }) {
+    configResolved({ env, command }) {
       const edition: string = env.VITE_EDITION || 'tavTest'
       if (!isEdition(edition)) {
         throw new Error(`VITE_EDITION=${edition} is none of the editions: ${Object.keys(editions).join(', ')}`)
       }
-      for (const name of Object.keys(env)) if (!isUsed(name, edition)) env[name] = ''
+      // Only builds of the apps have a release. Development and browser tests simulate a phone.
+      const isForPhones = env.VITE_RELEASE || env.VITE_SIMULATED_PHONE === 'true' || command === 'serve'
+      for (const name of Object.keys(env)) {
+        if (!isUsed(name, edition) || (APP_SERVICES.test(name) && !isForPhones)) env[name] = ''
+      }
     },
   }
 }

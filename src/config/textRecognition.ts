@@ -1,4 +1,7 @@
-/** The cloud service that reads photographed tickets. Without an address, users enter the data manually. */
+/**
+ * The cloud service that reads photographed tickets. Without an address, users enter the data manually. Builds for the
+ * web don't contain these settings.
+ */
 export const textRecognition = {
   address: import.meta.env.VITE_TEXT_RECOGNITION ?? '',
   clientID: import.meta.env.VITE_TEXT_RECOGNITION_ID ?? '',

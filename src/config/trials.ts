@@ -1,4 +1,4 @@
-/* Services that only developers use, with their secrets. Builds for customers don't contain them. */
+/* Services that only developers use. Builds for customers and for the web don't contain their secrets. */
 
 /** The test merchant of the payment page. `.env.example` explains the key. */
 export const paymentMerchant = {
