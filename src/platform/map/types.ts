@@ -1,6 +1,9 @@
 import type { Point } from '@/util/coordinates'
 
-/** A map on a screen. All points use the map's own coordinate system, GCJ-02. */
+/**
+ * A map on a screen. All points use the map's own coordinate system, GCJ-02. If the connection is lost, searches for
+ * routes, places and addresses stay pending, because the map service doesn't report it.
+ */
 export interface WebMap {
   addMarker(options: MarkerOptions): MapMarker
   addCircle(options: CircleOptions): MapOverlay

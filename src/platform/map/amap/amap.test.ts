@@ -82,7 +82,7 @@ it('loads the map service once, tries again after a failure, and finds routes', 
   expect(await map.findRoute([1, 2], [5, 6])).toBeNull()
 })
 
-it('stops waiting for a script or an address after a timeout, but still uses a script that loads late', async () => {
+it('stops waiting for a script after a timeout, but still uses it if it loads late', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const open = await start()
@@ -91,12 +91,19 @@ it('stops waiting for a script or an address after a timeout, but still uses a s
   await timedOut
 
   simulateLoaded()
-  const map = await open()
+  await open()
   expect(document.body.append).toHaveBeenCalledTimes(1)
+})
 
-  const address = map.addressOf([1, 2])
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(await address).toBe('')
+it('distinguishes a failed search from one that finds nothing', async () => {
+  const open = await start()
+  const opened = open()
+  simulateLoaded()
+  const map = await opened
+  service.getAddress.mockImplementationOnce((_, done) => done('no_data', {}))
+  expect(await map.addressOf([1, 2])).toBe('')
+  service.getAddress.mockImplementationOnce((_, done) => done('error', 'OVER_LIMIT'))
+  await expect(map.addressOf([1, 2])).rejects.toThrow('OVER_LIMIT')
 })
 
 it.each([

@@ -8,8 +8,6 @@ import { funcLoadAmap } from './script'
 
 /** The policy for the cheapest route. Newer versions of the service have no name for this number. */
 const LEAST_FEE = 1
-/** Timeout for places and addresses, because the service doesn't report lost connections. */
-const SEARCH_TIMEOUT_MS = 10_000
 
 export async function createMap(element: HTMLElement, { center, zoom }: MapOptions): Promise<WebMap> {
   const service = await funcLoadAmap()
@@ -86,11 +84,13 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
   }
 }
 
-/** Returns the response of the service, or undefined if it finds nothing or doesn't respond in time. */
+/** Returns the response of the service, or undefined if it finds nothing. Rejects if the search fails. */
 function callService<Q, T>(search: (input: Q, done: SearchCallback<T>) => void, input: Q): Promise<T | undefined> {
-  return new Promise((resolve) => {
-    setTimeout(resolve, SEARCH_TIMEOUT_MS)
-    search(input, (status, result) => resolve(status === 'complete' ? result : undefined))
+  return new Promise((resolve, reject) => {
+    search(input, (status, result) => {
+      if (status === 'error') reject(new Error(`The map service has failed: ${String(result)}`))
+      else resolve(status === 'complete' ? result : undefined)
+    })
   })
 }
 
