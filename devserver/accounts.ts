@@ -12,7 +12,7 @@ interface DemoAccount {
   password: string
 }
 
-const people = [
+const roleTitles = [
   ['boss', 'BOSS端'],
   ['senior', '高管端'],
   ['scheduler', '调度端'],
@@ -41,9 +41,9 @@ const people = [
   ['groupBoss', 'BOSS端, 集团'],
 ] as const
 
-export type DemoRole = (typeof people)[number][0]
+export type DemoRole = (typeof roleTitles)[number][0]
 
-export const DEMO_ACCOUNTS: (DemoAccount & { role: DemoRole })[] = people.map(([role, title], index) => ({
+export const DEMO_ACCOUNTS: (DemoAccount & { role: DemoRole })[] = roleTitles.map(([role, title], index) => ({
   role,
   title,
   mobileNo: `138000000${String(index + 1).padStart(2, '0')}`,

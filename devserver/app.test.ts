@@ -5,21 +5,21 @@ import { useLocalServer } from './testing'
 
 const server = useLocalServer({ now: '2024-05-20T09:00:00+08:00' })
 
-async function failureOf(request: Promise<unknown>): Promise<AxiosError<{ message?: string }>> {
+async function getFailure(request: Promise<unknown>): Promise<AxiosError<{ message?: string }>> {
   const failure = await request.catch((error: unknown) => error)
   if (!(failure instanceof AxiosError)) throw new Error('the request did not fail')
   return failure
 }
 
 test('an endpoint that is not implemented returns its name, but only to signed-in users', async () => {
-  expect((await failureOf(axios.get('/boss/api/v1/risk'))).response?.status).toBe(401)
+  expect((await getFailure(axios.get('/boss/api/v1/risk'))).response?.status).toBe(401)
   const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('boss'))}` }
-  const { response } = await failureOf(axios.get('/boss/api/v1/risk', { headers }))
+  const { response } = await getFailure(axios.get('/boss/api/v1/risk', { headers }))
   expect(response?.data.message).toBe('not built yet: GET /boss/api/v1/risk')
 })
 
 test('the request log lists requests with their gateway and masks secrets', async () => {
-  await failureOf(axios.post('/user/api/v1/auth/token/new?a=1', { username: 'x', password: 'hidden', vcode: '' }))
+  await getFailure(axios.post('/user/api/v1/auth/token/new?a=1', { username: 'x', password: 'hidden', vcode: '' }))
   expect(server.requests()).toEqual([
     {
       method: 'POST',
@@ -34,11 +34,11 @@ test('the request log lists requests with their gateway and masks secrets', asyn
 test('requests to a path can be delayed, refused or dropped', async () => {
   const path = '/user/api/v1/auth/licence'
   server.fail({ path, lost: true, times: 1 })
-  expect((await failureOf(axios.get(path))).message).toBe('Network Error')
+  expect((await getFailure(axios.get(path))).message).toBe('Network Error')
   server.fail({ path, status: 502, times: 1 })
-  expect((await failureOf(axios.get(path))).message).toBe('Request failed with status code 502')
+  expect((await getFailure(axios.get(path))).message).toBe('Request failed with status code 502')
   server.fail({ path, delay: 200, times: 1 })
-  expect((await failureOf(axios.get(path, { timeout: 20 }))).message).toBe('timeout of 20ms exceeded')
+  expect((await getFailure(axios.get(path, { timeout: 20 }))).message).toBe('timeout of 20ms exceeded')
   expect((await axios.get(path)).data.data.Content).toContain('软件许可与服务协议')
 })
 
@@ -57,13 +57,13 @@ test('an uploaded file is returned unchanged, but only with a file token', async
   form.append('file[]', new File([new Uint8Array([0, 255, 10, 13])], 'image.jpg', { type: 'image/jpeg' }))
   form.append('file[]', new File(['second'], 'video.mp4'))
   const upload = '/base/api/v1/fs/upload?directory=attachments&token='
-  expect((await failureOf(axios.post(`${upload}wrong`, form))).response?.status).toBe(401)
+  expect((await getFailure(axios.post(`${upload}wrong`, form))).response?.status).toBe(401)
   const { data } = (await axios.post(upload + token, form)).data
   expect(data).toMatchObject([{ filename: 'image.jpg' }, { filename: 'video.mp4' }])
-  const address = `/base/api/v1${data[0].uri}?token=`
-  const back = await axios.get(address + token, { responseType: 'arraybuffer' })
-  expect([...new Uint8Array(back.data)]).toEqual([0, 255, 10, 13])
-  expect((await failureOf(axios.get(address))).response?.status).toBe(401)
+  const url = `/base/api/v1${data[0].uri}?token=`
+  const download = await axios.get(url + token, { responseType: 'arraybuffer' })
+  expect([...new Uint8Array(download.data)]).toEqual([0, 255, 10, 13])
+  expect((await getFailure(axios.get(url))).response?.status).toBe(401)
 })
 
 test('the test controls change the clock and the records, and a reset restores both', async () => {
@@ -72,15 +72,15 @@ test('the test controls change the clock and the records, and a reset restores b
   const [user] = server.world.users.rows
   await axios.patch(`/__test__/records/users/${user?.id}`, { rights: ['driver-login'] })
   expect(user?.rights).toEqual(['driver-login'])
-  expect((await failureOf(axios.get('/__test__/records/sessions'))).response?.status).toBe(400)
+  expect((await getFailure(axios.get('/__test__/records/sessions'))).response?.status).toBe(400)
 
   await axios.delete('/__test__/records/waybills')
-  const load = { endProductionTime: '2024-06-01T07:10:00+08:00', totalVolume: 12345.67 }
-  await axios.post('/__test__/records/waybills', load)
+  const waybill = { endProductionTime: '2024-06-01T07:10:00+08:00', totalVolume: 12345.67 }
+  await axios.post('/__test__/records/waybills', waybill)
   const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('scheduler'))}` }
   const params = { filter: JSON.stringify({ obj: 'g', period: 'daily' }) }
-  const { data: figures } = await axios.get('/ibase/api/v1/statistics', { headers, params })
-  expect(figures.data[0].values['manufactured-cubic-amount']).toBe(12345.67)
+  const { data: statistics } = await axios.get('/ibase/api/v1/statistics', { headers, params })
+  expect(statistics.data[0].values['manufactured-cubic-amount']).toBe(12345.67)
 
   await axios.post('/__test__/reset')
   expect(server.world.clock.day(0)).toBe('2024-05-20T00:00:00+08:00')

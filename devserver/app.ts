@@ -1,13 +1,13 @@
 import { Hono, type Context } from 'hono'
 import { ENDPOINT_PATHS, GATEWAY_PREFIXES, type Gateway } from '@/config/endpointPaths'
-import { controls } from './controls'
+import { createControls } from './controls'
 import { applyFault, type Fault } from './faults'
-import { drawTone } from './tone'
+import { createTone } from './tone'
 import { routes } from './gateways'
 import { checkToken } from './gateways/sessions'
 import { stripOptional } from './stripOptional'
 import { readQuery, recordOf, type Fields } from './query'
-import { withoutSecrets, type LoggedRequest } from './requestLog'
+import { maskSecrets, type LoggedRequest } from './requestLog'
 import { GatewayError, text, type EndpointPath, type Call, type Route } from './route'
 import { runPlant } from './world/moves/traffic'
 import { createWorld, type World, type WorldOptions } from './world/world'
@@ -40,9 +40,9 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
   }
   const { app } = server
 
-  app.route(CONTROLS_PATH, controls(server))
+  app.route(CONTROLS_PATH, createControls(server))
   app.post(`${SPEECH_PATH}/text2audio`, (context) =>
-    context.body(drawTone(), { headers: { 'Content-Type': 'audio/mp3' } }),
+    context.body(createTone(), { headers: { 'Content-Type': 'audio/mp3' } }),
   )
   // Same header as in docs/hosting.md: an uploaded page or SVG must not run scripts in a user's session.
   app.use(async (context, next) => {
@@ -51,18 +51,19 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
   })
   app.use(async (context, next) => {
     const { method, path } = context.req
-    server.requests.push(await logged(context))
+    server.requests.push(await createLogEntry(context))
     if (options.live) runPlant(server.world)
-    const failure = await applyFault(server.faults, method, path, async () => {
+    const faultResponse = await applyFault(server.faults, method, path, async () => {
       await next()
       return context.res
     })
-    if (!failure) await next()
-    const reply = failure ?? context.res
-    const isThinned = server.stripsOptional && reply.ok && reply.headers.get('Content-Type')?.includes('json')
-    if (!failure && !isThinned) return
+    if (!faultResponse) await next()
+    const reply = faultResponse ?? context.res
+    const shouldStrip = server.stripsOptional && reply.ok && reply.headers.get('Content-Type')?.includes('json')
+    if (!faultResponse && !shouldStrip) return
+    // Otherwise Hono would copy the headers of the previous response into the new one.
     context.res = undefined
-    context.res = isThinned ? Response.json(stripOptional(await reply.json())) : reply
+    context.res = shouldStrip ? Response.json(stripOptional(await reply.json())) : reply
   })
   for (const route of sortForMatching(routes)) {
     app.on(route.method, pathOf(route.endpoint), async (context) => {
@@ -130,15 +131,15 @@ async function readBody({ req }: Context): Promise<Fields> {
   }
 }
 
-async function logged(context: Context): Promise<LoggedRequest> {
+async function createLogEntry(context: Context): Promise<LoggedRequest> {
   const { method, path, url } = context.req
   const gateway = Object.values(GATEWAY_PREFIXES).find((prefix) => prefix && path.startsWith(`${prefix}/`)) ?? ''
   return {
     method,
     gateway: gateway.slice(1),
     path: path.slice(gateway.length),
-    query: withoutSecrets(readQuery(new URL(url).searchParams)),
-    body: withoutSecrets(await readBody(context)),
+    query: maskSecrets(readQuery(new URL(url).searchParams)),
+    body: maskSecrets(await readBody(context)),
   }
 }
 

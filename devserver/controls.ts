@@ -12,26 +12,26 @@ const SECRET_COLLECTIONS = ['sessions', 'smsCodes', 'chatAccounts', 'files']
 /** Collections that users need in order to sign in and have a role. */
 const SIGN_IN_COLLECTIONS = ['tenants', 'users', 'jobs', 'configs']
 
-/** Routes for tests and developers to control the server itself. */
-export function controls(server: LocalServer): Hono {
+/** Creates the routes by which tests and developers control the server itself. */
+export function createControls(server: LocalServer): Hono {
   const app = new Hono()
 
   app.post('/reset', async (context) => {
-    const { now } = await fieldsOf(context.req.raw)
+    const { now } = await readBody(context.req.raw)
     server.reset(typeof now === 'string' ? now : undefined)
     return context.json({})
   })
 
   app.get('/clock', (context) => context.json({ now: server.world.clock.text() }))
   app.put('/clock', async (context) => {
-    const { now, advance } = await fieldsOf(context.req.raw)
+    const { now, advance } = await readBody(context.req.raw)
     if (typeof now === 'string') server.world.clock.set(now)
     if (typeof advance === 'number') server.world.clock.advance(advance)
     return context.json({ now: server.world.clock.text() })
   })
 
   app.put('/meager', async (context) => {
-    const { stripsOptional } = await fieldsOf(context.req.raw)
+    const { stripsOptional } = await readBody(context.req.raw)
     server.stripsOptional = stripsOptional === true
     return context.json({})
   })
@@ -58,25 +58,26 @@ export function controls(server: LocalServer): Hono {
   })
 
   app.put('/chat', async (context) => {
-    const { open } = await fieldsOf(context.req.raw)
+    const { open } = await readBody(context.req.raw)
     setChatOpen(server.world, open === true)
     return context.json({})
   })
   app.put('/chat/lines', async (context) => {
-    const { held } = await fieldsOf(context.req.raw)
+    const { held } = await readBody(context.req.raw)
     pauseChat(server.world, held === true)
     return context.json({})
   })
   app.post('/chat/talks', async (context) => {
-    const { mobileNos, groupName } = await fieldsOf(context.req.raw)
+    const { mobileNos, groupName } = await readBody(context.req.raw)
     const logins = [mobileNos].flat().map((mobileNo) => `kro${mobileNo}`)
     getChatServer(server.world).startConversation(logins, groupName ? String(groupName) : undefined)
     return context.json({})
   })
 
+  /** Snapshot of all records. POST takes it, and PUT restores it. */
   let savedRecords: [Collection<Fields>, Fields[]][] = []
   app.post('/records', (context) => {
-    savedRecords = collections(server).map((records) => [records, structuredClone(records.rows)])
+    savedRecords = getCollections(server).map((records) => [records, structuredClone(records.rows)])
     return context.json({})
   })
   app.put('/records', (context) => {
@@ -88,35 +89,35 @@ export function controls(server: LocalServer): Hono {
   })
   /** Removes all records except those that signing in requires. */
   app.delete('/records', (context) => {
-    const basics = SIGN_IN_COLLECTIONS.map((kind) => collection(server, kind))
-    for (const records of collections(server)) if (!basics.includes(records)) records.clear()
+    const signInCollections = SIGN_IN_COLLECTIONS.map((kind) => getCollection(server, kind))
+    for (const records of getCollections(server)) if (!signInCollections.includes(records)) records.clear()
     return context.json({})
   })
   app.get('/records/:kind', (context) => {
-    const records = collection(server, context.req.param('kind'))
+    const records = getCollection(server, context.req.param('kind'))
     return context.json(listRows(records.rows, readQuery(new URL(context.req.url).searchParams)))
   })
   app.post('/records/:kind', async (context) => {
-    const records = collection(server, context.req.param('kind'))
-    const given = { [records.key]: records.newID(), tid: HOME_PLANT, ...(await fieldsOf(context.req.raw)) }
-    return context.json({ data: records.add(given) })
+    const records = getCollection(server, context.req.param('kind'))
+    const record = { [records.key]: records.newID(), tid: HOME_PLANT, ...(await readBody(context.req.raw)) }
+    return context.json({ data: records.add(record) })
   })
   app.delete('/records/:kind', (context) => {
-    collection(server, context.req.param('kind')).clear()
+    getCollection(server, context.req.param('kind')).clear()
     return context.json({})
   })
   /** Changes the first record whose fields match `which`. */
   app.patch('/records/:kind', async (context) => {
     const { which, fields } = (await context.req.json()) as Record<'which' | 'fields', Fields>
     const hasFields = (record: Fields) => Object.entries(which).every(([name, value]) => record[name] === value)
-    const record = collection(server, context.req.param('kind')).rows.find(hasFields)
+    const record = getCollection(server, context.req.param('kind')).rows.find(hasFields)
     if (!record) throw new Error('no such record')
     return context.json({ data: Object.assign(record, fields) })
   })
   app.patch('/records/:kind/:id', async (context) => {
-    const record = collection(server, context.req.param('kind')).find(context.req.param('id'))
+    const record = getCollection(server, context.req.param('kind')).find(context.req.param('id'))
     if (!record) return context.json({ message: 'not found' }, 404)
-    return context.json({ data: Object.assign(record, await fieldsOf(context.req.raw)) })
+    return context.json({ data: Object.assign(record, await readBody(context.req.raw)) })
   })
 
   app.all('*', (context) => context.json({ message: `unknown control ${context.req.path}` }, 404))
@@ -125,20 +126,20 @@ export function controls(server: LocalServer): Hono {
 }
 
 /** Returns all collections except those with secrets. */
-function collections({ world }: LocalServer): Collection<Fields>[] {
-  const open = Object.entries(world).filter(([kind]) => !SECRET_COLLECTIONS.includes(kind))
-  return open.flatMap(([, records]) =>
+function getCollections({ world }: LocalServer): Collection<Fields>[] {
+  const visible = Object.entries(world).filter(([kind]) => !SECRET_COLLECTIONS.includes(kind))
+  return visible.flatMap(([, records]) =>
     records instanceof Collection ? [records as unknown as Collection<Fields>] : [],
   )
 }
 
-function collection({ world }: LocalServer, kind: string): Collection<Fields> {
-  const found = SECRET_COLLECTIONS.includes(kind) ? undefined : (world as unknown as Fields)[kind]
-  if (!(found instanceof Collection)) throw new Error(`no records named ${kind}`)
-  return found as Collection<Fields>
+function getCollection({ world }: LocalServer, kind: string): Collection<Fields> {
+  const records = SECRET_COLLECTIONS.includes(kind) ? undefined : (world as unknown as Fields)[kind]
+  if (!(records instanceof Collection)) throw new Error(`no records named ${kind}`)
+  return records as Collection<Fields>
 }
 
-async function fieldsOf(request: Request): Promise<Fields> {
+async function readBody(request: Request): Promise<Fields> {
   const body = await request.text()
   return body ? (JSON.parse(body) as Fields) : {}
 }

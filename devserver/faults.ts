@@ -25,7 +25,7 @@ export interface Fault {
   met?: boolean
 }
 
-/** Marks a response that the server breaks off while sending it. */
+/** Marks a response that must fail as if the connection were lost. */
 export const DROP_CONNECTION_HEADER = 'x-lost-connection'
 
 /** Applies the newest fault for this path. Returns a response if the fault ends the request. */
@@ -33,7 +33,7 @@ export async function applyFault(
   faults: Fault[],
   method: string,
   path: string,
-  act: () => Promise<Response>,
+  handleRequest: () => Promise<Response>,
 ): Promise<Response | undefined> {
   const matchesMethod = (one: Fault) =>
     one.method ? one.method.toUpperCase() === method : !(one.writesOnly && method === 'GET')
@@ -41,15 +41,15 @@ export async function applyFault(
   if (!fault) return
   fault.met = true
   if (fault.times) fault.times -= 1
-  if (fault.delay) await pause(fault.delay)
-  while (fault.held && faults.includes(fault)) await pause(20)
-  if (fault.done) await act()
+  if (fault.delay) await sleep(fault.delay)
+  while (fault.held && faults.includes(fault)) await sleep(20)
+  if (fault.done) await handleRequest()
   if (fault.lost) return new Response(null, { headers: { [DROP_CONNECTION_HEADER]: 'yes' } })
   if (fault.status || fault.message !== undefined) {
     return Response.json({ message: fault.message ?? '', data: fault.data }, { status: fault.status ?? 400 })
   }
 }
 
-function pause(milliseconds: number): Promise<void> {
+function sleep(milliseconds: number): Promise<void> {
   return new Promise((resolve) => setTimeout(resolve, milliseconds))
 }

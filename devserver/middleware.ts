@@ -13,7 +13,7 @@ export const servers = new Map<string, LocalServer>()
 
 const listener = getRequestListener(
   async (request, { incoming }) => {
-    const response = await serverOf(request.headers.get(WORLD_HEADER) ?? '').app.fetch(request)
+    const response = await getServer(request.headers.get(WORLD_HEADER) ?? '').app.fetch(request)
     if (!response.headers.has(DROP_CONNECTION_HEADER)) return response
     // Send a part of the response. Browsers repeat a request by themselves if the connection closes without any data.
     incoming.socket.end('HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\n ')
@@ -32,20 +32,20 @@ export function middleware(request: IncomingMessage, response: ServerResponse, n
 
 /** Accepts chat connections. WebSockets cannot send the header, so a cookie names their world. */
 export function handleChatUpgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
-  const [, world = ''] = new RegExp(`\\b${WORLD_HEADER}=([^;]*)`).exec(request.headers.cookie ?? '') ?? []
-  acceptChat(request, socket, head, () => serverOf(world).world)
+  const [, worldName = ''] = new RegExp(`\\b${WORLD_HEADER}=([^;]*)`).exec(request.headers.cookie ?? '') ?? []
+  acceptChat(request, socket, head, () => getServer(worldName).world)
 }
 
-/** Keeps users signed in when this code changes and all records are reset. */
-export function restoreSessions(before: { servers: ReadonlyMap<string, LocalServer> }): void {
-  for (const [name, { world }] of before.servers) {
-    const { sessions, fileTokens } = serverOf(name).world
+/** Keeps users signed in when a change of the code has reset all records. */
+export function restoreSessions(previous: { servers: ReadonlyMap<string, LocalServer> }): void {
+  for (const [name, { world }] of previous.servers) {
+    const { sessions, fileTokens } = getServer(name).world
     for (const session of world.sessions.rows) sessions.add(session)
     for (const token of world.fileTokens) fileTokens.add(token)
   }
 }
 
-function serverOf(name: string): LocalServer {
+function getServer(name: string): LocalServer {
   const server = servers.get(name) ?? createLocalServer(name ? {} : { live: true, log: (text) => console.log(text) })
   servers.set(name, server)
   return server

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { demoMobileNo, type DemoRole } from './accounts'
 import type { Fields } from './query'
-import { as, useLocalServer } from './testing'
+import { createClient, useLocalServer } from './testing'
 import type { Order, Waybill } from './world/plantTypes'
 import { demoUser } from './world/seed/projects'
 import { HOME_PLANT } from './world/seed/tenants'
@@ -11,37 +11,37 @@ const MINUTE = 60_000
 const ACTIONS = '/ibase/api/v1/prd-task/actions'
 const APPROVED_DAY = '2024-05-23T06:00:00+08:00'
 
-type Person = ReturnType<typeof as>
-let people: Record<'customer' | 'scheduler' | 'driver' | 'fleet', Person>
+type Client = ReturnType<typeof createClient>
+let clients: Record<'customer' | 'scheduler' | 'driver' | 'fleet', Client>
 beforeEach(async () => {
-  const signedIn = async (role: DemoRole) => as(await server.signIn(demoMobileNo(role)))
-  people = {
-    customer: await signedIn('customer'),
-    scheduler: await signedIn('scheduler'),
-    driver: await signedIn('driver'),
-    fleet: await signedIn('fleet'),
+  const signIn = async (role: DemoRole) => createClient(await server.signIn(demoMobileNo(role)))
+  clients = {
+    customer: await signIn('customer'),
+    scheduler: await signIn('scheduler'),
+    driver: await signIn('driver'),
+    fleet: await signIn('fleet'),
   }
-  // Makes all seeded records older than those that the tests create.
+  // Make all seeded records older than those that the tests create.
   wait(2)
 })
 
 const wait = (minutes: number): void => server.world.clock.advance(minutes * MINUTE)
 
-/** Returns the user's newest messages in this role, or with `kind` the reports that they have sent. */
-async function boxOf(role: keyof typeof people, kind = 'user-message') {
+/** Returns the messages to the demo user of this role, newest first. The kind "user-report" returns their reports. */
+async function getMessages(role: keyof typeof clients, kind = 'user-message') {
   const id = demoUser(server.world, role)?.id
   const query = { sort: '-createTime', limit: 100, rolegroup: role }
-  return (await people[role]('get', `/ibase/api/v1/prd-task-msg/${kind}/${id}`, query)).data as Fields[]
+  return (await clients[role]('get', `/ibase/api/v1/prd-task-msg/${kind}/${id}`, query)).data as Fields[]
 }
 
-function report(role: keyof typeof people, type: string, about: Fields, params: Fields = {}) {
-  const body = { type, title: type, body: type, params: JSON.stringify(params), ...about }
-  return people[role]('post', '/bills/api/v1/prd-task-msg', body)
+function sendReport(role: keyof typeof clients, type: string, references: Fields, params: Fields = {}) {
+  const body = { type, title: type, body: type, params: JSON.stringify(params), ...references }
+  return clients[role]('post', '/bills/api/v1/prd-task-msg', body)
 }
 
 /** Books an order as the customer, then approves it for another day and arranges it. */
-async function arranged(volume: number): Promise<Order> {
-  const { customer, scheduler } = people
+async function createArrangedOrder(volume: number): Promise<Order> {
+  const { customer, scheduler } = clients
   const booking = {
     contractID: 'contract0001',
     constructionSite: '3#楼',
@@ -64,44 +64,50 @@ async function arranged(volume: number): Promise<Order> {
 }
 
 test('an order can be poured on the day it is booked, and continues when the site requests more', async () => {
-  const { customer, scheduler } = people
-  const order = await arranged(40)
+  const { customer, scheduler } = clients
+  const order = await createArrangedOrder(40)
   const { taskID } = order
   expect(order.prdTaskGeofence?.center).toEqual(server.world.projects.find('contract0001')?.geoFence.center)
   wait(6)
   expect(order.state).toBe('pts_progressing')
 
-  const asked = async () => (await boxOf('customer')).find((message) => message.taskID === taskID)
-  expect(await asked()).toMatchObject({
+  const getConfirmationRequest = async () =>
+    (await getMessages('customer')).find((message) => message.taskID === taskID)
+  expect(await getConfirmationRequest()).toMatchObject({
     type: 'confirm_open_constructionunit',
     state: 'ptms_new',
     taskNo: order.taskNo,
   })
   const params = JSON.stringify({ stageConstructionCubic: 10, estimatedConstructionSpeed: 30 })
   await customer('post', `${ACTIONS}/submitconfirmation/${taskID}`, { type: 'ptcdt_construction', params })
-  expect(await asked()).toMatchObject({ state: 'ptms_processed', processorName: '王海涛' })
+  expect(await getConfirmationRequest()).toMatchObject({ state: 'ptms_processed', processorName: '王海涛' })
 
   await scheduler('post', `${ACTIONS}/open/${taskID}`, { reportCA: 10, arrangeCPH: 30 })
   wait(240)
   expect(order).toMatchObject({ state: 'pts_opening', signVolume: 10 })
 
-  const wish = { stageConstructionCubic: 30, estimatedConstructionSpeed: 60 }
-  await report('customer', 'report_apply_modifyamount', { taskID }, wish)
+  const changes = { stageConstructionCubic: 30, estimatedConstructionSpeed: 60 }
+  await sendReport('customer', 'report_apply_modifyamount', { taskID }, changes)
   const { taskNo, projectName } = order
-  expect((await boxOf('scheduler'))[0]).toMatchObject({ taskNo, projectName, state: 'ptms_new', senderName: '王海涛' })
+  expect((await getMessages('scheduler'))[0]).toMatchObject({
+    taskNo,
+    projectName,
+    state: 'ptms_new',
+    senderName: '王海涛',
+  })
   wait(4)
   expect(order).toMatchObject({ reportCa: 40, scheduledEcph: 60 })
-  expect((await boxOf('customer', 'user-report'))[0]).toMatchObject({ taskID, state: 'ptms_processed' })
-  expect((await boxOf('scheduler'))[0]?.state).toBe('ptms_processed')
+  expect((await getMessages('customer', 'user-report'))[0]).toMatchObject({ taskID, state: 'ptms_processed' })
+  expect((await getMessages('scheduler'))[0]?.state).toBe('ptms_processed')
   wait(300)
   expect(order).toMatchObject({ state: 'pts_completed', signVolume: 40 })
 })
 
 test('the site must confirm again only if the opening has changed', async () => {
-  const { customer, scheduler } = people
-  const order = await arranged(40)
-  const questions = async () => {
-    const messages = (await boxOf('customer')).filter(({ taskID }) => taskID === order.taskID)
+  const { customer, scheduler } = clients
+  const order = await createArrangedOrder(40)
+  const getRequestStates = async () => {
+    const messages = (await getMessages('customer')).filter(({ taskID }) => taskID === order.taskID)
     return messages.map(({ state }) => state)
   }
   const confirm = () =>
@@ -112,23 +118,23 @@ test('the site must confirm again only if the opening has changed', async () => 
   wait(6)
   await confirm()
   await rearrange({ remark: '走南门' })
-  expect([order.prdTaskCheckDetail?.length, await questions()]).toEqual([1, ['ptms_processed']])
+  expect([order.prdTaskCheckDetail?.length, await getRequestStates()]).toEqual([1, ['ptms_processed']])
 
   await rearrange({ arrangeTime: '2024-05-20T22:00:00+08:00' })
   expect(order).toMatchObject({ prdTaskCheckStatus: [{ state: '' }], prdTaskCheckDetail: [] })
-  expect((await questions()).sort()).toEqual(['ptms_new', 'ptms_processed'])
+  expect((await getRequestStates()).sort()).toEqual(['ptms_new', 'ptms_processed'])
 
   await scheduler('post', `${ACTIONS}/unarrange/${order.taskID}`, { remark: '改期' })
   await scheduler('post', `${ACTIONS}/arrange/${order.taskID}`, { ...arrangement, mixers: ['mixer0001'] })
   wait(6)
   expect(order.prdTaskCheckStatus).toMatchObject([{ state: '' }])
-  expect((await questions()).sort()).toEqual(['ptms_invalid', 'ptms_new', 'ptms_processed'])
+  expect((await getRequestStates()).sort()).toEqual(['ptms_invalid', 'ptms_new', 'ptms_processed'])
 })
 
 test('an order is closed some hours after its last truck if the site requests no more', async () => {
-  const order = await arranged(40)
+  const order = await createArrangedOrder(40)
   wait(6)
-  await people.scheduler('post', `${ACTIONS}/open/${order.taskID}`, { reportCA: 10, arrangeCPH: 30 })
+  await clients.scheduler('post', `${ACTIONS}/open/${order.taskID}`, { reportCA: 10, arrangeCPH: 30 })
   wait(12 * 60)
   expect(order).toMatchObject({ state: 'pts_completed', signVolume: 10 })
 })
@@ -137,28 +143,28 @@ test('reading a report marks it as processed for its sender, and a withdrawn rep
   const order = server.world.orders.rows
     .filter(({ tid, state }) => tid === HOME_PLANT && state === 'pts_opening')
     .at(-1)
-  await report('customer', 'report_apply_pause', { taskID: order?.taskID })
+  await sendReport('customer', 'report_apply_pause', { taskID: order?.taskID })
   wait(30)
-  expect((await boxOf('customer', 'user-report'))[0]?.state).toBe('ptms_new')
-  const [pause] = await boxOf('scheduler')
-  await people.scheduler('put', `/ibase/api/v1/prd-task-msg/process/${pause?.taskMsgID}`)
-  expect((await boxOf('customer', 'user-report'))[0]).toMatchObject({
+  expect((await getMessages('customer', 'user-report'))[0]?.state).toBe('ptms_new')
+  const [pause] = await getMessages('scheduler')
+  await clients.scheduler('put', `/ibase/api/v1/prd-task-msg/process/${pause?.taskMsgID}`)
+  expect((await getMessages('customer', 'user-report'))[0]).toMatchObject({
     state: 'ptms_processed',
     processorName: '周晓燕',
   })
   expect(order?.state).toBe('pts_opening')
 
-  const { data } = await report('customer', 'report_apply_cancel', { taskID: order?.taskID })
-  await people.customer('put', `/ibase/api/v1/prd-task-msg/cancel/${data.taskMsgID}`, {})
-  expect((await boxOf('scheduler'))[0]?.state).toBe('ptms_invalid')
+  const { data } = await sendReport('customer', 'report_apply_cancel', { taskID: order?.taskID })
+  await clients.customer('put', `/ibase/api/v1/prd-task-msg/cancel/${data.taskMsgID}`, {})
+  expect((await getMessages('scheduler'))[0]?.state).toBe('ptms_invalid')
 })
 
 test('the site is notified if its order is refused', async () => {
-  const { customer, scheduler } = people
+  const { customer, scheduler } = clients
   const booking = { contractID: 'contract0001', constructionSite: '3#楼', strengthNo: 'C30' }
   const { taskID } = (await customer('post', '/ibase/api/v1/prd-task', booking)).data
   await scheduler('post', `${ACTIONS}/salesman-cancel/${taskID}`, { cancelRemark: '方量有误' })
-  expect((await boxOf('customer'))[0]).toMatchObject({
+  expect((await getMessages('customer'))[0]).toMatchObject({
     taskID,
     title: '订单取消',
     body: expect.stringContaining('方量有误'),
@@ -166,41 +172,41 @@ test('the site is notified if its order is refused', async () => {
 })
 
 test('reading a cancellation request does not cancel the order', async () => {
-  const order = await arranged(40)
-  await report('customer', 'report_apply_cancel', { taskID: order.taskID })
-  const [wish] = await boxOf('scheduler')
-  await people.scheduler('put', `/ibase/api/v1/prd-task-msg/process/${wish?.taskMsgID}`)
+  const order = await createArrangedOrder(40)
+  await sendReport('customer', 'report_apply_cancel', { taskID: order.taskID })
+  const [cancellationRequest] = await getMessages('scheduler')
+  await clients.scheduler('put', `/ibase/api/v1/prd-task-msg/process/${cancellationRequest?.taskMsgID}`)
   expect(order.state).toBe('pts_proportioning')
 })
 
 test('an order shows which pumps are in place and where pipes are laid', async () => {
   const { world } = server
-  const ofOrder = (type: string) => (order: Order) =>
+  const hasPump = (type: string) => (order: Order) =>
     order.state === 'pts_progressing' && order.prdTaskPumpDetail?.some((pump) => pump.type === type && pump.pumpSid)
-  const order = world.orders.rows.find(ofOrder('ptpt_fixed'))
+  const order = world.orders.rows.find(hasPump('ptpt_fixed'))
   const pump = order?.prdTaskPumpDetail?.find(({ type }) => type === 'ptpt_fixed')
-  const pipes = world.pipeTasks.rows.find(
+  const pipeTask = world.pipeTasks.rows.find(
     ({ taskPumpID, type }) => taskPumpID === pump?.sid && type === 'pptt_previous',
   )
-  const pipe = as(await server.signIn(demoMobileNo('pipe')))
-  await pipe('put', `/ibase/api/v1/prd-pipe-task-complete/${pipes?.pipeTaskID}`, {})
+  const pipeman = createClient(await server.signIn(demoMobileNo('pipe')))
+  await pipeman('put', `/ibase/api/v1/prd-pipe-task-complete/${pipeTask?.pipeTaskID}`, {})
   expect(order?.prdTaskCheckStatus).toContainEqual({ type: 'ptcdt_pipe', state: 'ptcds_confirmed' })
   expect(order?.prdTaskCheckDetail).toMatchObject([{ type: 'ptcdt_pipe', pumpSid: pump?.pumpSid }])
 })
 
 test('the next arrangement resolves a change request, and an approved change updates the booking', async () => {
-  const order = await arranged(40)
+  const order = await createArrangedOrder(40)
   expect(order).toMatchObject({ ecaScheduler: 40, ecphScheduler: 30, etSchedulerBegin: APPROVED_DAY })
-  const ask = async (ca: number) => {
-    const wish = { taskID: order.taskID, remark: '加一车', changes: JSON.stringify({ ca }) }
-    const { taskChangeID } = (await people.customer('post', '/ibase/api/v1/prd-task/changes', wish)).data
+  const requestVolume = async (ca: number) => {
+    const request = { taskID: order.taskID, remark: '加一车', changes: JSON.stringify({ ca }) }
+    const { taskChangeID } = (await clients.customer('post', '/ibase/api/v1/prd-task/changes', request)).data
     const arrangement = { arrangeTime: order.arrangeTime, arrangeCA: 52, arrangeCPH: 30 }
-    await people.scheduler('post', `${ACTIONS}/rearrange/${order.taskID}`, arrangement)
+    await clients.scheduler('post', `${ACTIONS}/rearrange/${order.taskID}`, arrangement)
     return server.world.alterations.find(taskChangeID)?.processResult
   }
-  expect(await ask(52)).toBe(1)
+  expect(await requestVolume(52)).toBe(1)
   expect(order).toMatchObject({ estimatedVolume: 52, ecaScheduler: 52, etSchedulerBegin: APPROVED_DAY })
-  expect(await ask(90)).toBe(0)
+  expect(await requestVolume(90)).toBe(0)
   expect(order.estimatedVolume).toBe(52)
 })
 
@@ -210,44 +216,46 @@ test('reports about a load or a truck take effect immediately', async () => {
   const waybill = world.waybills.rows.find(({ driverID, state }) => driverID === id && state === 'ptds_delivering')
   const car = world.cars.find(waybill?.carID)
   if (!waybill || !car) throw new Error('no load')
-  await people.driver('put', `/ibase/api/v1/prd-task-detail/unloading/${waybill.taskDetailID}`, {})
-  const about = { taskID: waybill.taskID, subtaskType: 'ptmst_detail', subtaskID: waybill.taskDetailID }
+  await clients.driver('put', `/ibase/api/v1/prd-task-detail/unloading/${waybill.taskDetailID}`, {})
+  const references = { taskID: waybill.taskID, subtaskType: 'ptmst_detail', subtaskID: waybill.taskDetailID }
   const values = {
     signCubic: waybill.totalVolume,
     surplusCubic: 3,
     refuseNotes: '方量多送',
     responsibleParty: '施工方',
   }
-  await report('driver', 'report_apply_prd_task_detail_return', about, values)
-  expect((await boxOf('scheduler'))[0]?.subtaskID).toBe(waybill.taskDetailID)
+  await sendReport('driver', 'report_apply_prd_task_detail_return', references, values)
+  expect((await getMessages('scheduler'))[0]?.subtaskID).toBe(waybill.taskDetailID)
   wait(60)
   expect(waybill).toMatchObject({ signVolume: waybill.totalVolume - 3, surplusVolume: 3, returnReason: '方量多送' })
 
   const { carID, code: carNo } = car
-  await report('driver', 'report_mixing_car_breakdown', { carID, carNo })
-  expect([car.state, (await boxOf('fleet'))[0]?.carNo]).toEqual(['scst_maintenance', carNo])
+  await sendReport('driver', 'report_mixing_car_breakdown', { carID, carNo })
+  expect([car.state, (await getMessages('fleet'))[0]?.carNo]).toEqual(['scst_maintenance', carNo])
   wait(120)
   expect(car.state).toBe('scst_maintenance')
-  await report('driver', 'report_mixing_car_maintenance_completed', { carID, carNo })
+  await sendReport('driver', 'report_mixing_car_maintenance_completed', { carID, carNo })
   expect(car.state).toBe('scst_in')
 })
 
 test('the trucks of a cancelled order return, and the driver and the customer are notified', async () => {
   const { world } = server
-  const driver = demoUser(world, 'driver')?.id
+  const demoDriverID = demoUser(world, 'driver')?.id
   const loads = (taskID?: string): Waybill[] => world.waybills.rows.filter((waybill) => waybill.taskID === taskID)
-  const own = world.waybills.rows.find(({ driverID, state }) => driverID === driver && state === 'ptds_delivering')
-  const order = world.orders.find(own?.taskID)
-  await people.scheduler('post', `${ACTIONS}/cancel/${order?.taskID}`, { cancelReason: 'weather' })
+  const waybill = world.waybills.rows.find(
+    ({ driverID, state }) => driverID === demoDriverID && state === 'ptds_delivering',
+  )
+  const order = world.orders.find(waybill?.taskID)
+  await clients.scheduler('post', `${ACTIONS}/cancel/${order?.taskID}`, { cancelReason: 'weather' })
   expect(order).toMatchObject({ state: 'pts_cancelled', cancelReason: 'weather' })
   const states = new Set(loads(order?.taskID).map(({ state }) => state))
   for (const state of ['ptds_waiting', 'ptds_producing', 'ptds_delivering', 'ptds_delaying'] as const) {
     expect(states).not.toContain(state)
   }
-  expect(own).toMatchObject({ state: 'ptds_returning', signVolume: 0, returnReason: '订单取消' })
-  expect((await boxOf('driver'))[0]).toMatchObject({ title: '订单取消', subtaskNo: own?.taskDetailNo })
-  expect((await boxOf('customer'))[0]).toMatchObject({ title: '订单取消', taskNo: order?.taskNo })
+  expect(waybill).toMatchObject({ state: 'ptds_returning', signVolume: 0, returnReason: '订单取消' })
+  expect((await getMessages('driver'))[0]).toMatchObject({ title: '订单取消', subtaskNo: waybill?.taskDetailNo })
+  expect((await getMessages('customer'))[0]).toMatchObject({ title: '订单取消', taskNo: order?.taskNo })
   wait(180)
   expect(new Set(loads(order?.taskID).map(({ state }) => state))).not.toContain('ptds_returning')
-  expect(own?.signVolume).toBe(0)
+  expect(waybill?.signVolume).toBe(0)
 })

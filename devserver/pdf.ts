@@ -1,7 +1,7 @@
 /** Creates a PDF of one page with lines of Latin text. */
-export function drawPdf(lines: readonly string[]): Uint8Array<ArrayBuffer> {
-  const shown = lines.map((line) => `(${line.replace(/[\\()]/g, '\\$&').replace(/[^ -~]/g, '?')}) Tj T*`)
-  const content = ['BT /F1 18 Tf 26 TL 40 360 Td', ...shown, 'ET'].join('\n')
+export function createPdf(lines: readonly string[]): Uint8Array<ArrayBuffer> {
+  const textCommands = lines.map((line) => `(${line.replace(/[\\()]/g, '\\$&').replace(/[^ -~]/g, '?')}) Tj T*`)
+  const content = ['BT /F1 18 Tf 26 TL 40 360 Td', ...textCommands, 'ET'].join('\n')
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',
     '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
@@ -10,13 +10,13 @@ export function drawPdf(lines: readonly string[]): Uint8Array<ArrayBuffer> {
     '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
   ]
   let text = '%PDF-1.4\n'
-  const places = objects.map((object, index) => {
-    const place = text.length
+  const xrefEntries = objects.map((object, index) => {
+    const offset = text.length
     text += `${index + 1} 0 obj\n${object}\nendobj\n`
-    return `${String(place).padStart(10, '0')} 00000 n \n`
+    return `${String(offset).padStart(10, '0')} 00000 n \n`
   })
   const size = objects.length + 1
-  const table = `xref\n0 ${size}\n0000000000 65535 f \n${places.join('')}`
-  text += `${table}trailer\n<< /Size ${size} /Root 1 0 R >>\nstartxref\n${text.length}\n%%EOF\n`
+  const xrefTable = `xref\n0 ${size}\n0000000000 65535 f \n${xrefEntries.join('')}`
+  text += `${xrefTable}trailer\n<< /Size ${size} /Root 1 0 R >>\nstartxref\n${text.length}\n%%EOF\n`
   return new TextEncoder().encode(text)
 }

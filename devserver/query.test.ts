@@ -9,42 +9,54 @@ const orders = [
   { id: 'd', state: 'signing', volume: 0.2, time: '', site: {}, pumps: [{ type: 'car' }, { type: 'fixed' }] },
 ]
 
-const ids = (query: Fields): string =>
+const getMatchingIDs = (query: Fields): string =>
   listRows(orders, query, { relations: { Recipe: [{ orderID: 'b', state: 'enabled' }] } })
     .data.map(({ id }) => id)
     .join('')
 
 describe('a filter', () => {
   test.each<[string, Fields, string]>([
-    ['one value', { state: 'opening' }, 'ab'],
-    ['one of a list', { state: ['done', 'signing'] }, 'cd'],
-    ['an empty list restricts nothing', { state: [], 'time@BETWEEN': [] }, 'abcd'],
-    ['empty text: empty or missing', { note: '' }, 'acd'],
-    ['all members at once', { state: 'opening', volume: 100 }, 'b'],
-    ['a dotted name', { 'site.name': '钱江' }, 'b'],
-    ['a dotted name through a list', { 'pumps.type': 'fixed' }, 'd'],
-    ['not in', { 'state@NOT IN': ['opening', 'done'] }, 'd'],
-    ['unlike, also when missing', { 'pumps.type@<>': 'car' }, 'abc'],
-    ['numbers between, not texts', { 'volume@BETWEEN': [9, 100] }, 'abc'],
+    ['matches a single value', { state: 'opening' }, 'ab'],
+    ['matches any value of a list', { state: ['done', 'signing'] }, 'cd'],
+    ['ignores a condition with an empty list', { state: [], 'time@BETWEEN': [] }, 'abcd'],
+    ['treats missing values as empty text', { note: '' }, 'acd'],
+    ['requires all conditions', { state: 'opening', volume: 100 }, 'b'],
+    ['compares the field of a nested record', { 'site.name': '钱江' }, 'b'],
+    ['compares the fields of all records in a nested list', { 'pumps.type': 'fixed' }, 'd'],
+    ['excludes the values of a list', { 'state@NOT IN': ['opening', 'done'] }, 'd'],
+    ['excludes a value, but not rows without the field', { 'pumps.type@<>': 'car' }, 'abc'],
+    ['compares the limits of a range as numbers', { 'volume@BETWEEN': [9, 100] }, 'abc'],
     [
-      'dates between, whatever their offset',
+      'compares dates with different UTC offsets',
       { 'time@BETWEEN': ['2024-05-20T00:00:00+08:00', '2024-05-20T23:59:59+08:00'] },
       'a',
     ],
-    ['either', { $or: [{ state: 'done' }, { $and: [{ state: 'opening' }, { volume: 100 }] }] }, 'bc'],
-    ['a related row', { 'Recipe@EXISTS': { 'Recipe.orderID': '@id', 'Recipe.state': 'enabled' } }, 'b'],
-    ['no related row', { 'Recipe@NOT EXISTS': { 'Recipe.orderID': '@id', 'Recipe.state': 'enabled' } }, 'acd'],
-    ['no related row in that state', { 'Recipe@NOT EXISTS': { orderID: '@id', state: 'new' } }, 'abcd'],
+    [
+      'requires one of several conditions',
+      { $or: [{ state: 'done' }, { $and: [{ state: 'opening' }, { volume: 100 }] }] },
+      'bc',
+    ],
+    ['requires a related row', { 'Recipe@EXISTS': { 'Recipe.orderID': '@id', 'Recipe.state': 'enabled' } }, 'b'],
+    [
+      'requires that there is no related row',
+      { 'Recipe@NOT EXISTS': { 'Recipe.orderID': '@id', 'Recipe.state': 'enabled' } },
+      'acd',
+    ],
+    [
+      'finds related rows by names without the relation',
+      { 'Recipe@NOT EXISTS': { orderID: '@id', state: 'new' } },
+      'abcd',
+    ],
   ])('%s', (_, filter, expected) => {
-    expect(ids({ filter })).toBe(expected)
+    expect(getMatchingIDs({ filter })).toBe(expected)
   })
 })
 
 test('rows can be sorted by several fields, Chinese by pronunciation and numbers by value', () => {
-  expect(ids({ sort: 'state,-volume' })).toBe('cbad')
-  expect(ids({ sort: '-volume' })).toBe('bacd')
-  expect(ids({ sort: 'site.name' })).toBe('dcba')
-  expect(ids({ sort: '-time' })).toBe('bacd')
+  expect(getMatchingIDs({ sort: 'state,-volume' })).toBe('cbad')
+  expect(getMatchingIDs({ sort: '-volume' })).toBe('bacd')
+  expect(getMatchingIDs({ sort: 'site.name' })).toBe('dcba')
+  expect(getMatchingIDs({ sort: '-time' })).toBe('bacd')
 })
 
 test('a page includes the total and the sums of all matching rows', () => {
@@ -54,9 +66,9 @@ test('a page includes the total and the sums of all matching rows', () => {
     total: 3,
     gatherResult: { volume: 129.1 },
   })
-  expect(ids({ limit: -1 })).toBe('abcd')
-  expect(ids({ limit: '0', skip: '2' })).toBe('cd')
-  expect(ids({ keyword: ' c30 ' })).toBe('b')
+  expect(getMatchingIDs({ limit: -1 })).toBe('abcd')
+  expect(getMatchingIDs({ limit: '0', skip: '2' })).toBe('cd')
+  expect(getMatchingIDs({ keyword: ' c30 ' })).toBe('b')
 })
 
 test('a query that the app has serialized is parsed unchanged', () => {
@@ -67,6 +79,6 @@ test('a query that the app has serialized is parsed unchanged', () => {
     type: ['prd_task@pour_way', 'x'],
     limit: -1,
   }
-  const address = new URLSearchParams(serializeQuery(query))
-  expect(readQuery(address)).toEqual({ ...query, gather: ['volume'], limit: '-1' })
+  const params = new URLSearchParams(serializeQuery(query))
+  expect(readQuery(params)).toEqual({ ...query, gather: ['volume'], limit: '-1' })
 })

@@ -29,39 +29,40 @@ export function listRows<T extends object>(
       matches({ ...row, ...options.getFilterValues?.(row) }, recordOf(query.filter), options.relations) &&
       (!keyword || textsOf(row, options.keywordFields).some((text) => text.toLowerCase().includes(keyword))),
   )
-  const names = listOf(query.gather).map(toText)
+  const summedFields = listOf(query.gather).map(toText)
   const skip = Number(query.skip) || 0
   const limit = Number(query.limit) || 0
   const page = sortRows(matching, toText(query.sort)).slice(skip, limit > 0 ? skip + limit : undefined)
   return {
-    data: page.map((row) => pick(row, recordOf(query.select), options.key)),
+    data: page.map((row) => selectFields(row, recordOf(query.select), options.key)),
     total: matching.length,
-    ...(names.length > 0 && { gatherResult: sums(matching, names) }),
+    ...(summedFields.length > 0 && { gatherResult: sumFields(matching, summedFields) }),
   }
 }
 
 /** Returns whether a row meets all conditions of a filter. A condition with an empty list is always met. */
 export function matches(row: object, filter: Fields, relations: ListOptions<object>['relations'] = {}): boolean {
-  return Object.entries(filter).every(([key, wanted]) => {
-    if (Array.isArray(wanted) && wanted.length === 0) return true
-    if (key === '$and') return listOf(wanted).every((part) => matches(row, recordOf(part), relations))
-    if (key === '$or') return listOf(wanted).some((part) => matches(row, recordOf(part), relations))
+  return Object.entries(filter).every(([key, condition]) => {
+    if (Array.isArray(condition) && condition.length === 0) return true
+    if (key === '$and') return listOf(condition).every((part) => matches(row, recordOf(part), relations))
+    if (key === '$or') return listOf(condition).some((part) => matches(row, recordOf(part), relations))
 
     const [, name = key, operator] = /^(.*?)@(.*)$/.exec(key) ?? []
     const values = valuesAt(row, name)
     switch (operator) {
       case undefined:
-        if (isRecord(wanted) && '$gt' in wanted) return values.some((value) => Number(value) > Number(wanted.$gt))
-        return isOneOf(values, wanted)
+        if (isRecord(condition) && '$gt' in condition)
+          return values.some((value) => Number(value) > Number(condition.$gt))
+        return isOneOf(values, condition)
       case 'NOT IN':
       case '<>':
-        return !isOneOf(values, wanted)
+        return !isOneOf(values, condition)
       case 'BETWEEN':
-        return values.some((value) => isBetween(value, listOf(wanted)))
+        return values.some((value) => isBetween(value, listOf(condition)))
       case 'EXISTS':
-        return exists(row, name, recordOf(wanted), relations)
+        return exists(row, name, recordOf(condition), relations)
       case 'NOT EXISTS':
-        return !exists(row, name, recordOf(wanted), relations)
+        return !exists(row, name, recordOf(condition), relations)
       default:
         throw new Error(`unknown filter ${key}`)
     }
@@ -88,24 +89,27 @@ function parseNested(text: string): unknown {
   }
 }
 
-/** "@field" in the condition refers to a field of the outer row. Names may start with the relation's name. */
+/**
+ * Returns whether a row of the relation meets the condition. In the condition, "@field" refers to a field of the outer
+ * row, and the names of fields may start with the name of the relation.
+ */
 function exists(
   row: object,
   relation: string,
   condition: Fields,
   relations: NonNullable<ListOptions<object>['relations']>,
 ): boolean {
-  const bound = Object.fromEntries(
-    Object.entries(condition).map(([key, wanted]) => [
+  const resolvedCondition = Object.fromEntries(
+    Object.entries(condition).map(([key, value]) => [
       key,
-      typeof wanted === 'string' && wanted.startsWith('@') ? valuesAt(row, wanted.slice(1))[0] : wanted,
+      typeof value === 'string' && value.startsWith('@') ? valuesAt(row, value.slice(1))[0] : value,
     ]),
   )
-  return (relations[relation] ?? []).some((related) => matches({ ...related, [relation]: related }, bound))
+  return (relations[relation] ?? []).some((related) => matches({ ...related, [relation]: related }, resolvedCondition))
 }
 
-function isOneOf(values: unknown[], wanted: unknown): boolean {
-  const texts = (Array.isArray(wanted) ? wanted : [wanted]).map(toText)
+function isOneOf(values: unknown[], expected: unknown): boolean {
+  const texts = (Array.isArray(expected) ? expected : [expected]).map(toText)
   return values.some((value) => texts.includes(toText(value)))
 }
 
@@ -116,10 +120,10 @@ function isBetween(value: unknown, [from, to]: unknown[]): boolean {
 
 /** Returns all values that a dotted name refers to, also in lists, or `[undefined]` if there are none. */
 function valuesAt(row: unknown, name: string): unknown[] {
-  const reached = name
+  const result = name
     .split('.')
     .reduce<unknown[]>((values, part) => values.flatMap((value) => (isRecord(value) ? value[part] : undefined)), [row])
-  return reached.length > 0 ? reached : [undefined]
+  return result.length > 0 ? result : [undefined]
 }
 
 function sortRows<T extends object>(rows: readonly T[], sort: string): T[] {
@@ -138,17 +142,17 @@ function sortRows<T extends object>(rows: readonly T[], sort: string): T[] {
 function compare(one: unknown, other: unknown): number {
   const [left, right] = [toText(one), toText(other)]
   if (left === '' || right === '') return Number(left !== '') - Number(right !== '')
-  const [a, b] = [sizeOf(left), sizeOf(right)]
+  const [a, b] = [toComparableNumber(left), toComparableNumber(right)]
   return Number.isNaN(a) || Number.isNaN(b) ? left.localeCompare(right, 'zh-CN') : a - b
 }
 
-function sizeOf(text: string): number {
+function toComparableNumber(text: string): number {
   if (!/^\d{4}-\d\d-\d\d/.test(text)) return Number(text)
   // A time without a UTC offset is in the plant's time zone.
   return Date.parse(/ \d\d:\d\d:\d\d$/.test(text) ? `${text}+08:00` : text)
 }
 
-function sums(rows: readonly object[], names: string[]): Record<string, number> {
+function sumFields(rows: readonly object[], names: string[]): Record<string, number> {
   const sumOf = (name: string): number =>
     rows.reduce(
       (sum, row) => sum + valuesAt(row, name).reduce<number>((part, value) => part + (Number(value) || 0), 0),
@@ -157,8 +161,8 @@ function sums(rows: readonly object[], names: string[]): Record<string, number> 
   return Object.fromEntries(names.map((name) => [name, Number(sumOf(name).toFixed(4))]))
 }
 
-/** Keeps the fields marked 1 in `select`, or the whole row when none is marked. */
-function pick<T extends object>(row: T, select: Fields, key?: string): T {
+/** Returns the fields of a row that are 1 in `select`, or the whole row if there are none. */
+function selectFields<T extends object>(row: T, select: Fields, key?: string): T {
   const names = Object.keys(select).filter((name) => Number(select[name]) === 1)
   if (names.length === 0) return row
   return Object.fromEntries(Object.entries(row).filter(([name]) => name === key || names.includes(name))) as T
@@ -177,6 +181,7 @@ function listOf(value: unknown): unknown[] {
   return Array.isArray(value) ? value : []
 }
 
+/** Returns an object as it is, and an empty one in place of any other value. */
 export function recordOf(value: unknown): Fields {
   return isRecord(value) && !Array.isArray(value) ? value : {}
 }
@@ -185,6 +190,7 @@ function isRecord(value: unknown): value is Fields {
   return typeof value === 'object' && value !== null
 }
 
+/** Returns the given fields of a record. Fields without a value are left out. */
 export function pickFields(record: Fields, names: readonly string[]): Fields {
   return Object.fromEntries(names.flatMap((name) => (record[name] === undefined ? [] : [[name, record[name]]])))
 }

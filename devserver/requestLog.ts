@@ -9,11 +9,11 @@ export interface LoggedRequest {
   body: Fields
 }
 
-const SECRET = /password|vcode|unlockcode|token|^pwd$/i
+const SECRET_FIELD = /password|vcode|unlockcode|token|^pwd$/i
 
 /** Masks secrets in the request log. Tests can still see whether a value was sent. */
-export function withoutSecrets(fields: Fields): Fields {
+export function maskSecrets(fields: Fields): Fields {
   return Object.fromEntries(
-    Object.entries(fields).map(([name, value]) => [name, SECRET.test(name) && value ? '***' : value]),
+    Object.entries(fields).map(([name, value]) => [name, SECRET_FIELD.test(name) && value ? '***' : value]),
   )
 }

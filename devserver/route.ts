@@ -17,7 +17,7 @@ export interface Call {
   body: Fields
   /** The Bearer token, not yet checked. */
   token: string
-  /** Origin at which the caller reaches this server. */
+  /** Origin of this server in the URL of the request, such as "http://localhost:5173". */
   origin: string
 }
 
@@ -44,7 +44,7 @@ export function publicRoute(method: Method, endpoint: EndpointPath, handle: (cal
   return { method, endpoint, isPublic: true, handle }
 }
 
-/** Ends a request with the gateway's own error message, which the app translates. */
+/** An error response with the message of the real gateway, which the app translates. */
 export class GatewayError extends Error {
   constructor(
     message: string,
@@ -54,6 +54,7 @@ export class GatewayError extends Error {
   }
 }
 
+/** Returns a string or number from a request as text, and any other value as an empty text. */
 export function text(value: unknown): string {
   return typeof value === 'string' || typeof value === 'number' ? String(value) : ''
 }

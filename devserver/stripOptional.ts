@@ -29,15 +29,15 @@ import type { Waybill } from '@/store/records/waybill'
 type RequiredKeys<R> = { [K in keyof R]-?: object extends Pick<R, K> ? never : K }[keyof R]
 
 /** Lists the fields that a record always has. The compiler checks that they are the required ones of its type. */
-const always = <R>(fields: Record<RequiredKeys<R>, 1>): Readonly<Record<string, 1>> => fields
+const requiredFields = <R>(fields: Record<RequiredKeys<R>, 1>): Readonly<Record<string, 1>> => fields
 
 /** Required fields for each kind of record. Each kind is recognized by a field that no kind above it has. */
 const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
-  accountOID: always<AccountToken>({ token: 1, expire: 1, accountOID: 1 }),
+  accountOID: requiredFields<AccountToken>({ token: 1, expire: 1, accountOID: 1 }),
   // Keep roles and rights, because the app would be empty without them.
-  rabcUserId: { ...always<UserInfo>({ id: 1, name: 1, mobileNo: 1 }), roles: 1, rights: 1 },
-  job_code: always<UserRecord>({ id: 1 }),
-  taskDetailID: always<Waybill>({
+  rabcUserId: { ...requiredFields<UserInfo>({ id: 1, name: 1, mobileNo: 1 }), roles: 1, rights: 1 },
+  job_code: requiredFields<UserRecord>({ id: 1 }),
+  taskDetailID: requiredFields<Waybill>({
     taskDetailID: 1,
     taskDetailNo: 1,
     state: 1,
@@ -50,9 +50,9 @@ const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
     carID: 1,
     carNo: 1,
   }),
-  taskChangeID: always<OrderAlteration>({ taskChangeID: 1, taskID: 1, taskNo: 1, createTime: 1 }),
-  auxiliaryID: always<AuxiliaryBill>({ auxiliaryID: 1, auxiliaryNo: 1, typeName: 1, state: 1, createTime: 1 }),
-  pumpTaskID: always<PumpTask>({
+  taskChangeID: requiredFields<OrderAlteration>({ taskChangeID: 1, taskID: 1, taskNo: 1, createTime: 1 }),
+  auxiliaryID: requiredFields<AuxiliaryBill>({ auxiliaryID: 1, auxiliaryNo: 1, typeName: 1, state: 1, createTime: 1 }),
+  pumpTaskID: requiredFields<PumpTask>({
     pumpTaskID: 1,
     pumpTaskNo: 1,
     pumpCarID: 1,
@@ -62,7 +62,7 @@ const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
     state: 1,
     createTime: 1,
   }),
-  pipeTaskID: always<PipeTask>({
+  pipeTaskID: requiredFields<PipeTask>({
     pipeTaskID: 1,
     type: 1,
     taskID: 1,
@@ -71,8 +71,8 @@ const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
     state: 1,
     createTime: 1,
   }),
-  taskMsgID: always<TaskMessage>({ taskMsgID: 1, category: 1, type: 1, state: 1, createTime: 1 }),
-  taskID: always<Order>({
+  taskMsgID: requiredFields<TaskMessage>({ taskMsgID: 1, category: 1, type: 1, state: 1, createTime: 1 }),
+  taskID: requiredFields<Order>({
     taskID: 1,
     taskNo: 1,
     tid: 1,
@@ -84,19 +84,19 @@ const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
     strengthNo: 1,
     pourWay: 1,
   }),
-  prdTask: always<BatchPlan>({ sid: 1, state: 1 }),
-  taskPumpDetailID: always<OrderPumpDetail>({ sid: 1, type: 1 }),
-  contractID: always<Project>({ contractID: 1, contractNo: 1, projectName: 1 }),
-  contactID: always<SiteContact>({ contactID: 1, name: 1, mobileNo: 1 }),
-  contractTotalDistID: { ...always<TransportDistance>({ contractTotalDistID: 1, totalDist: 1 }), isDefault: 1 },
-  carID: always<MixerCar>({ carID: 1, code: 1, state: 1 }),
-  characteristicID: always<OrderFeature>({ characteristicID: 1 }),
-  featureID: always<Feature>({ featureID: 1, name: 1, state: 1 }),
-  strengthID: always<Grade>({ strengthID: 1, strengthNo: 1, state: 1 }),
-  taskProportionSid: always<PrdTaskProportion>({ taskProportionSid: 1, mixerName: 1 }),
-  sysMaterial: always<ProportionLine>({ sid: 1, material: 1, sysMaterial: 1 }),
-  mixerID: always<Rmcplant>({ mixerID: 1, code: 1, name: 1, state: 1, index: 1 }),
-  deviceMaintainNo: always<RepairTask>({
+  prdTask: requiredFields<BatchPlan>({ sid: 1, state: 1 }),
+  taskPumpDetailID: requiredFields<OrderPumpDetail>({ sid: 1, type: 1 }),
+  contractID: requiredFields<Project>({ contractID: 1, contractNo: 1, projectName: 1 }),
+  contactID: requiredFields<SiteContact>({ contactID: 1, name: 1, mobileNo: 1 }),
+  contractTotalDistID: { ...requiredFields<TransportDistance>({ contractTotalDistID: 1, totalDist: 1 }), isDefault: 1 },
+  carID: requiredFields<MixerCar>({ carID: 1, code: 1, state: 1 }),
+  characteristicID: requiredFields<OrderFeature>({ characteristicID: 1 }),
+  featureID: requiredFields<Feature>({ featureID: 1, name: 1, state: 1 }),
+  strengthID: requiredFields<Grade>({ strengthID: 1, strengthNo: 1, state: 1 }),
+  taskProportionSid: requiredFields<PrdTaskProportion>({ taskProportionSid: 1, mixerName: 1 }),
+  sysMaterial: requiredFields<ProportionLine>({ sid: 1, material: 1, sysMaterial: 1 }),
+  mixerID: requiredFields<Rmcplant>({ mixerID: 1, code: 1, name: 1, state: 1, index: 1 }),
+  deviceMaintainNo: requiredFields<RepairTask>({
     sid: 1,
     deviceMaintainNo: 1,
     deviceSid: 1,
@@ -105,12 +105,12 @@ const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
     maintainPart: 1,
     state: 1,
   }),
-  deviceNo: always<EquipmentDevice>({ sid: 1 }),
-  requestNo: always<PurchaseDemand>({ sid: 1, state: 1, requestNo: 1, requestTime: 1 }),
-  materialUseNum: always<UseReceipt>({ sid: 1, state: 1, materialUseNum: 1 }),
-  backNum: always<BackReceipt>({ sid: 1, state: 1, backNum: 1 }),
-  materialCode: { ...always<DemandedMaterial>({ sid: 1 }), materialTypeName: 1 },
-  deliveryNo: always<MaterialReceipt>({
+  deviceNo: requiredFields<EquipmentDevice>({ sid: 1 }),
+  requestNo: requiredFields<PurchaseDemand>({ sid: 1, state: 1, requestNo: 1, requestTime: 1 }),
+  materialUseNum: requiredFields<UseReceipt>({ sid: 1, state: 1, materialUseNum: 1 }),
+  backNum: requiredFields<BackReceipt>({ sid: 1, state: 1, backNum: 1 }),
+  materialCode: { ...requiredFields<DemandedMaterial>({ sid: 1 }), materialTypeName: 1 },
+  deliveryNo: requiredFields<MaterialReceipt>({
     sid: 1,
     deliveryNo: 1,
     plateNumber: 1,
@@ -119,27 +119,34 @@ const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
     netWeight: 1,
     state: 1,
   }),
-  srcLon: always<MaterialCar>({ plateNumber: 1, lon: 1, lat: 1 }),
-  lon: always<CarPosition>({ lon: 1, lat: 1 }),
-  order_number: always<SaleOrder>({ id: 1, order_number: 1, status: 1 }),
-  product_id: always<SaleOrderProduct>({ id: 1, product_id: 1 }),
-  order_dtl_number: always<TruckWeighing>({ order_dtl_number: 1, car_number: 1 }),
-  batchId: always<LearingPicBatch>({ batchId: 1, sort: 1, createTime: 1 }),
-  picture: { ...always<LearingPicRecord>({ picture: 1 }), id: 1 },
-  screenResult: always<BatchFigures>({}),
-  sizeRange: always<StoneGradation>({ sizeRange: 1 }),
-  size: always<StoneDistribution>({ size: 1 }),
-  pore: always<ScreenLimit>({ pore: 1 }),
-  quickResponseCodeID: always<QrcodeInfo>({ quickResponseCodeID: 1, relationResourceId: 1, relationResourceType: 1 }),
-  uri: { ...always<Attachment>({ name: 1, type: 1, uri: 1 }), ...always<StoredFile>({ filename: 1, uri: 1 }) },
-  return: always<NavRoute>({ return: 1 }),
-  job: always<JoinApplication>({ tenantName: 1, job: 1, state: 1, createTime: 1 }),
-  tenantName: always<TenantListing>({ tid: 1, tenantName: 1 }),
-  values: always<StatisticsRow>({ name: 1, start: 1 }),
+  srcLon: requiredFields<MaterialCar>({ plateNumber: 1, lon: 1, lat: 1 }),
+  lon: requiredFields<CarPosition>({ lon: 1, lat: 1 }),
+  order_number: requiredFields<SaleOrder>({ id: 1, order_number: 1, status: 1 }),
+  product_id: requiredFields<SaleOrderProduct>({ id: 1, product_id: 1 }),
+  order_dtl_number: requiredFields<TruckWeighing>({ order_dtl_number: 1, car_number: 1 }),
+  batchId: requiredFields<LearingPicBatch>({ batchId: 1, sort: 1, createTime: 1 }),
+  picture: { ...requiredFields<LearingPicRecord>({ picture: 1 }), id: 1 },
+  screenResult: requiredFields<BatchFigures>({}),
+  sizeRange: requiredFields<StoneGradation>({ sizeRange: 1 }),
+  size: requiredFields<StoneDistribution>({ size: 1 }),
+  pore: requiredFields<ScreenLimit>({ pore: 1 }),
+  quickResponseCodeID: requiredFields<QrcodeInfo>({
+    quickResponseCodeID: 1,
+    relationResourceId: 1,
+    relationResourceType: 1,
+  }),
+  uri: {
+    ...requiredFields<Attachment>({ name: 1, type: 1, uri: 1 }),
+    ...requiredFields<StoredFile>({ filename: 1, uri: 1 }),
+  },
+  return: requiredFields<NavRoute>({ return: 1 }),
+  job: requiredFields<JoinApplication>({ tenantName: 1, job: 1, state: 1, createTime: 1 }),
+  tenantName: requiredFields<TenantListing>({ tid: 1, tenantName: 1 }),
+  values: requiredFields<StatisticsRow>({ name: 1, start: 1 }),
 }
 
 /** Fields that all other objects keep: the frame of a response, and small nested records. */
-const OTHERS = [
+const COMMON_FIELDS = [
   'data',
   'list',
   'total',
@@ -171,16 +178,16 @@ const OTHERS = [
  * Removes all optional fields of a response. In every second row of a list, the nested records stay, but without their
  * own optional fields.
  */
-export function stripOptional(value: unknown, isDeep = false): unknown {
+export function stripOptional(value: unknown, keepsNested = false): unknown {
   if (Array.isArray(value)) return value.map((row, at) => stripOptional(row, at % 2 === 1))
   // Settings stay unchanged, because they may have any value.
   if (!isRecord(value) || 'key' in value) return value
   const kind = Object.keys(REQUIRED_FIELDS).find((field) => field in value)
-  const isRequired = (name: string) => (kind ? name in (REQUIRED_FIELDS[kind] ?? {}) : OTHERS.includes(name))
+  const isRequired = (name: string) => (kind ? name in (REQUIRED_FIELDS[kind] ?? {}) : COMMON_FIELDS.includes(name))
   return Object.fromEntries(
     Object.entries(value).map(([name, member]) => {
-      const stays = isRequired(name) || ((isDeep || !kind) && isRecord(member))
-      return [name, stays ? stripOptional(member, isDeep) : null]
+      const isKept = isRequired(name) || ((keepsNested || !kind) && isRecord(member))
+      return [name, isKept ? stripOptional(member, keepsNested) : null]
     }),
   )
 }

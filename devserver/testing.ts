@@ -17,7 +17,7 @@ interface TestServer {
   signIn: (mobileNo: string, tid?: string) => Promise<string>
   /** Requests since the test began, without secrets. */
   requests: () => LoggedRequest[]
-  /** Delays, fails or loses the requests to a path. */
+  /** Delays requests to a path or makes them fail. */
   fail: (fault: Fault) => void
 }
 
@@ -29,15 +29,15 @@ export function useLocalServer(options: WorldOptions = {}): TestServer {
   beforeEach(() => {
     server = createLocalServer(options)
     axios.defaults.adapter = 'fetch'
-    axios.defaults.env = { ...env, fetch: send, Request, Response: Response as ResponseClass }
+    axios.defaults.env = { ...env, fetch: fetchFromServer, Request, Response: Response as ResponseClass }
   })
   afterEach(() => {
     Object.assign(axios.defaults, { adapter, env })
   })
 
-  async function send(input: string | URL | Request, init?: RequestInit): Promise<Response> {
+  async function fetchFromServer(input: string | URL | Request, init?: RequestInit): Promise<Response> {
     const request = new Request(input, init)
-    const response = await Promise.race([server.app.fetch(request), abortOf(init?.signal ?? request.signal)])
+    const response = await Promise.race([server.app.fetch(request), rejectOnAbort(init?.signal ?? request.signal)])
     if (response.headers.has(DROP_CONNECTION_HEADER)) throw new TypeError('Failed to fetch')
     return response
   }
@@ -50,7 +50,7 @@ export function useLocalServer(options: WorldOptions = {}): TestServer {
       return server.app
     },
     async signIn(mobileNo, tid = '') {
-      const logged = server.requests.length
+      const previousCount = server.requests.length
       const response = await server.app.request(GATEWAY_PREFIXES.user + ENDPOINT_PATHS.user.AUTH_TOKEN_NEW_URL, {
         method: 'POST',
         headers: { 'Content-Type': 'application/json' },
@@ -58,7 +58,8 @@ export function useLocalServer(options: WorldOptions = {}): TestServer {
       })
       const reply = (await response.json()) as { token?: string; message?: string }
       if (!reply.token) throw new Error(reply.message)
-      server.requests.splice(logged, 1)
+      // Tests expect only their own requests in the log.
+      server.requests.splice(previousCount, 1)
       return reply.token
     },
     requests: () => server.requests,
@@ -67,14 +68,14 @@ export function useLocalServer(options: WorldOptions = {}): TestServer {
 }
 
 /** Rejects when the request is aborted, for example by a timeout. */
-function abortOf(signal: AbortSignal): Promise<never> {
+function rejectOnAbort(signal: AbortSignal): Promise<never> {
   return new Promise((_, reject) => {
     signal.addEventListener('abort', () => reject(signal.reason), { once: true })
   })
 }
 
 /** Returns a function that sends requests with this token. For an error response, it returns the message. */
-export function as(token: string) {
+export function createClient(token: string) {
   return async (method: string, url: string, data?: object) => {
     const headers = token ? { Authorization: `Bearer ${token}` } : {}
     try {

@@ -1,23 +1,26 @@
-const RATE = 8000
+const SAMPLE_RATE = 8000
 
-/** A sound file with a tone of one second. */
-export function drawTone(): Uint8Array<ArrayBuffer> {
+/** Creates a WAV file with a tone of one second. */
+export function createTone(): Uint8Array<ArrayBuffer> {
   const header = new DataView(new ArrayBuffer(44))
-  const words = (at: number, text: string) =>
+  const writeText = (at: number, text: string) =>
     [...text].forEach((letter, i) => header.setUint8(at + i, letter.charCodeAt(0)))
-  words(0, 'RIFF')
-  header.setUint32(4, 36 + RATE, true)
-  words(8, 'WAVEfmt ')
+  writeText(0, 'RIFF')
+  header.setUint32(4, 36 + SAMPLE_RATE, true)
+  writeText(8, 'WAVEfmt ')
   header.setUint32(16, 16, true)
   // PCM, one channel, eight bits.
   header.setUint16(20, 1, true)
   header.setUint16(22, 1, true)
-  header.setUint32(24, RATE, true)
-  header.setUint32(28, RATE, true)
+  header.setUint32(24, SAMPLE_RATE, true)
+  header.setUint32(28, SAMPLE_RATE, true)
   header.setUint16(32, 1, true)
   header.setUint16(34, 8, true)
-  words(36, 'data')
-  header.setUint32(40, RATE, true)
-  const samples = Array.from({ length: RATE }, (_, at) => 128 + 40 * Math.sin((2 * Math.PI * 440 * at) / RATE))
+  writeText(36, 'data')
+  header.setUint32(40, SAMPLE_RATE, true)
+  const samples = Array.from(
+    { length: SAMPLE_RATE },
+    (_, at) => 128 + 40 * Math.sin((2 * Math.PI * 440 * at) / SAMPLE_RATE),
+  )
   return new Uint8Array([...new Uint8Array(header.buffer), ...samples])
 }

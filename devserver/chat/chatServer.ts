@@ -21,17 +21,17 @@ interface Session {
 const RIGHTS = rights('JRWPS')
 const OWNER_RIGHTS = rights('JRWPASDO')
 
-/** A small chat server with accounts, presence, and conversations of two people or a group. It keeps all in memory. */
+/** A small chat server with accounts, presence, and conversations of two users or a group. All data is in memory. */
 export class ChatServer {
   private readonly accounts = new Map<string, Account>()
   private readonly conversations = new Map<string, Conversation>()
   private readonly sessions = new Set<Session>()
-  /** Counts all accounts ever created, so that ids are never reused. */
-  private opened = 0
+  /** Number of accounts ever created, so that ids are never reused. */
+  private accountCount = 0
 
   constructor(private readonly now: () => Date = () => new Date()) {}
 
-  /** Accepts a new connection. The caller passes on each incoming text and reports when the connection closes. */
+  /** Accepts a new connection. The caller passes each incoming text to `receive`, and calls `close` at the end. */
   connect(send: (text: string) => void): { receive(text: string): void; close(): void } {
     const session: Session = { user: '', attached: new Set(), sendPacket: (packet) => send(JSON.stringify(packet)) }
     this.sessions.add(session)
@@ -46,17 +46,17 @@ export class ChatServer {
 
   /** Starts a conversation between users who have accounts. With a name it is a group, owned by the first user. */
   startConversation(logins: readonly string[], groupName = ''): void {
-    const people = logins.map((login) => this.accounts.get(login)?.user ?? '')
-    const conversation = new Conversation(groupName ? this.newGroupID() : people.sort().join(), people, this.time())
+    const users = logins.map((login) => this.accounts.get(login)?.user ?? '')
+    const conversation = new Conversation(groupName ? this.newGroupID() : users.sort().join(), users, this.time())
     conversation.groupName = groupName
     this.addConversation(conversation)
   }
 
-  /** Adds a conversation. Its members see from now on whether the others are online. */
+  /** Adds a conversation. If it has two members, each is told whether the other is online. */
   private addConversation(conversation: Conversation): void {
     this.conversations.set(conversation.id, conversation)
     for (const user of conversation.members.keys()) {
-      const src = conversation.nameFor(user)
+      const src = conversation.topicFor(user)
       if (this.isOnline(src)) this.notifyUser(user, { pres: { topic: 'me', src, what: 'on' } })
     }
   }
@@ -68,9 +68,9 @@ export class ChatServer {
   private receive(session: Session, packet: Packet): void {
     const [kind = '', fields = {}] = Object.entries(packet).find(([name]) => name !== 'extra') ?? []
     try {
-      const answer = this.handlers[kind]?.(session, fields)
-      if (!answer) return
-      const { code = 200, ...reply } = answer
+      const result = this.handlers[kind]?.(session, fields)
+      if (!result) return
+      const { code = 200, ...reply } = result
       this.reply(session, fields, Number(code), reply)
       if (kind === 'sub') this.sendMeta(session, { ...recordOf(fields.get), topic: reply.topic })
       if (kind === 'pub') this.deliver(session, fields)
@@ -90,8 +90,8 @@ export class ChatServer {
     acc: (session, { secret, desc }) => {
       const [login, password] = readSecret(secret)
       if (this.accounts.has(login)) throw new ChatError(409, 'duplicate credential')
-      this.opened += 1
-      const user = `usr${String(this.opened).padStart(11, 'A')}`
+      this.accountCount += 1
+      const user = `usr${String(this.accountCount).padStart(11, 'A')}`
       this.accounts.set(login, { user, password, name: nameIn(desc) })
       session.user = user
       return { code: 201, params: { user } }
@@ -108,7 +108,7 @@ export class ChatServer {
         for (const [login, account] of this.accounts) if (account.user === session.user) this.accounts.delete(login)
         return {}
       }
-      const group = this.open(session, String(topic))
+      const group = this.openConversation(session, String(topic))
       if (group.owner !== session.user) throw new ChatError(403, 'permission denied')
       if (what === 'sub') this.removeMember(group, String(user))
       if (what === 'topic') {
@@ -126,12 +126,12 @@ export class ChatServer {
         if (!wasOnline) this.broadcastPresence(session.user, 'on')
         return { topic, params: { acs: RIGHTS } }
       }
-      const conversation = this.open(session, String(topic))
+      const conversation = this.openConversation(session, String(topic))
       session.attached.add(conversation.id)
-      return { topic: conversation.nameFor(session.user), params: { acs: rightsIn(conversation, session.user) } }
+      return { topic: conversation.topicFor(session.user), params: { acs: rightsIn(conversation, session.user) } }
     },
     leave: (session, { topic, unsub }) => {
-      const conversation = topic === 'me' ? undefined : this.open(session, String(topic))
+      const conversation = topic === 'me' ? undefined : this.openConversation(session, String(topic))
       session.attached.delete(conversation?.id ?? 'me')
       if (conversation && unsub) this.removeMember(conversation, session.user)
       return {}
@@ -142,7 +142,7 @@ export class ChatServer {
       return undefined
     },
     set: (session, { topic, desc, sub }) => {
-      const conversation = this.open(session, String(topic))
+      const conversation = this.openConversation(session, String(topic))
       if (desc) conversation.groupName = nameIn(desc)
       const invited = recordOf(sub).user
       if (typeof invited === 'string') {
@@ -154,17 +154,17 @@ export class ChatServer {
     },
 
     pub: (session, { topic, head, content }) => {
-      const conversation = this.open(session, String(topic))
+      const conversation = this.openConversation(session, String(topic))
       if (!session.attached.has(conversation.id)) throw new ChatError(409, 'must attach first')
       const { seq } = conversation.add({ from: session.user, ts: this.time(), head, content })
       return { code: 202, params: { seq } }
     },
     note: (session, { topic, what, seq }) => {
       if (what !== 'read' && what !== 'recv') return undefined
-      const conversation = this.open(session, String(topic))
+      const conversation = this.openConversation(session, String(topic))
       conversation.mark(session.user, what, Number(seq))
       this.notifySubscribers(conversation, session, (user) => ({
-        info: { topic: conversation.nameFor(user), from: session.user, what, seq },
+        info: { topic: conversation.topicFor(user), from: session.user, what, seq },
       }))
       return undefined
     },
@@ -181,47 +181,47 @@ export class ChatServer {
 
   /** Sends the message to members who have the conversation open, and a notification to all others. */
   private deliver(session: Session, { topic, noecho }: Fields): void {
-    const conversation = this.open(session, String(topic))
+    const conversation = this.openConversation(session, String(topic))
     const message = conversation.messages.at(-1)
     if (!message) return
-    const data = (user: string): Packet => ({ data: { topic: conversation.nameFor(user), ...message } })
-    if (!noecho) session.sendPacket(data(session.user))
-    this.notifySubscribers(conversation, session, data)
+    const createPacket = (user: string): Packet => ({ data: { topic: conversation.topicFor(user), ...message } })
+    if (!noecho) session.sendPacket(createPacket(session.user))
+    this.notifySubscribers(conversation, session, createPacket)
     for (const user of conversation.members.keys()) {
-      const src = conversation.nameFor(user)
-      const hint = { topic: 'me', src, what: 'msg', seq: message.seq, act: message.from }
-      this.notifyUser(user, { pres: hint }, ({ attached }) => !attached.has(conversation.id))
+      const src = conversation.topicFor(user)
+      const presence = { topic: 'me', src, what: 'msg', seq: message.seq, act: message.from }
+      this.notifyUser(user, { pres: presence }, ({ attached }) => !attached.has(conversation.id))
     }
   }
 
   private sendMeta(session: Session, { id, topic, what, data, sub }: Fields): void {
-    const asked = String(what ?? '').split(' ')
-    const conversation = topic === 'me' ? undefined : this.open(session, String(topic))
+    const requestedParts = String(what ?? '').split(' ')
+    const conversation = topic === 'me' ? undefined : this.openConversation(session, String(topic))
     const meta: Fields = {}
-    if (asked.includes('sub')) {
+    if (requestedParts.includes('sub')) {
       meta.sub = conversation ? this.members(conversation) : this.topics(session.user, recordOf(sub).topic)
     }
-    if (asked.includes('desc')) {
+    if (requestedParts.includes('desc')) {
       meta.desc = conversation ? this.describe(conversation, session.user) : { public: this.nameOf(session.user) }
     }
-    const empty = Array.isArray(meta.sub) && meta.sub.length === 0 && !meta.desc
-    if (empty) this.reply(session, { id, topic }, 204, { params: { what: 'sub' } })
+    const isEmpty = Array.isArray(meta.sub) && meta.sub.length === 0 && !meta.desc
+    if (isEmpty) this.reply(session, { id, topic }, 204, { params: { what: 'sub' } })
     else if (Object.keys(meta).length > 0) session.sendPacket({ meta: { id, topic, ts: this.time(), ...meta } })
 
-    if (!conversation || !asked.includes('data')) return
+    if (!conversation || !requestedParts.includes('data')) return
     const page = conversation.page(recordOf(data))
     page.forEach((message: ChatMessage) => session.sendPacket({ data: { topic, ...message } }))
     this.reply(session, { id, topic }, 208, { params: { what: 'data', count: page.length } })
   }
 
-  private topics(user: string, only: unknown): Fields[] {
+  private topics(user: string, requestedTopic: unknown): Fields[] {
     return this.conversationsOf(user)
       .map((conversation) => this.describe(conversation, user))
-      .filter(({ topic }) => !only || topic === only)
+      .filter(({ topic }) => !requestedTopic || topic === requestedTopic)
   }
 
   private describe(conversation: Conversation, user: string): Fields {
-    const topic = conversation.nameFor(user)
+    const topic = conversation.topicFor(user)
     const { seq, touched } = conversation
     const readState = conversation.members.get(user)
     const online = topic.startsWith('usr') && this.isOnline(topic)
@@ -235,18 +235,22 @@ export class ChatServer {
     })
   }
 
-  private open({ user }: Session, name: string): Conversation {
+  /**
+   * Returns the conversation with this topic. If there is none, the id of a user starts a conversation with them, and a
+   * new name such as "new1" creates a group.
+   */
+  private openConversation({ user }: Session, topic: string): Conversation {
     if (!user) throw new ChatError(401, 'authentication required')
-    if (name.startsWith('usr') && !this.nameOf(name)) throw new ChatError(404, 'user not found')
-    const id = name.startsWith('usr') ? [user, name].sort().join() : name
-    const known = this.conversations.get(id)
-    if (known?.members.has(user)) return known
-    if (known || name.startsWith('grp')) throw new ChatError(404, 'topic not found')
+    if (topic.startsWith('usr') && !this.nameOf(topic)) throw new ChatError(404, 'user not found')
+    const id = topic.startsWith('usr') ? [user, topic].sort().join() : topic
+    const existing = this.conversations.get(id)
+    if (existing?.members.has(user)) return existing
+    if (existing || topic.startsWith('grp')) throw new ChatError(404, 'topic not found')
 
-    const isGroup = !name.startsWith('usr')
+    const isGroup = !topic.startsWith('usr')
     const conversation = new Conversation(
       isGroup ? this.newGroupID() : id,
-      isGroup ? [user] : [user, name],
+      isGroup ? [user] : [user, topic],
       this.time(),
     )
     this.addConversation(conversation)
@@ -259,8 +263,8 @@ export class ChatServer {
 
   private contactsOf(user: string): string[] {
     return this.conversationsOf(user)
-      .map((conversation) => conversation.nameFor(user))
-      .filter((name) => name.startsWith('usr'))
+      .map((conversation) => conversation.topicFor(user))
+      .filter((topic) => topic.startsWith('usr'))
   }
 
   private isOnline(user: string): boolean {
@@ -276,15 +280,15 @@ export class ChatServer {
     for (const peer of this.contactsOf(user)) this.notifyUser(peer, { pres: { topic: 'me', src: user, what } })
   }
 
-  private notifyUser(user: string, packet: Packet, when: (session: Session) => boolean = () => true): void {
+  private notifyUser(user: string, packet: Packet, isRecipient: (session: Session) => boolean = () => true): void {
     for (const session of this.sessions) {
-      if (session.user === user && session.attached.has('me') && when(session)) session.sendPacket(packet)
+      if (session.user === user && session.attached.has('me') && isRecipient(session)) session.sendPacket(packet)
     }
   }
 
-  private notifySubscribers({ id }: Conversation, from: Session, packet: (user: string) => Packet): void {
+  private notifySubscribers({ id }: Conversation, from: Session, createPacket: (user: string) => Packet): void {
     for (const session of this.sessions) {
-      if (session !== from && session.attached.has(id)) session.sendPacket(packet(session.user))
+      if (session !== from && session.attached.has(id)) session.sendPacket(createPacket(session.user))
     }
   }
 

@@ -15,7 +15,7 @@ interface ReadState {
 /** A conversation of two people or of a group, with its messages. */
 export class Conversation {
   groupName = ''
-  /** User who opened the group; undefined for a conversation of two. */
+  /** User who created the group; undefined for a conversation of two. */
   readonly owner: string | undefined
   readonly members = new Map<string, ReadState>()
   readonly messages: ChatMessage[] = []
@@ -33,8 +33,8 @@ export class Conversation {
     return this.messages.length
   }
 
-  /** A group has one name for all members; in a conversation of two, each knows it by the other's id. */
-  nameFor(user: string): string {
+  /** Returns the topic by which a member refers to this conversation: the id of the group, or of the other user. */
+  topicFor(user: string): string {
     if (this.id.startsWith('grp')) return this.id
     return [...this.members.keys()].find((member) => member !== user) ?? user
   }
@@ -43,11 +43,11 @@ export class Conversation {
     if (!this.members.has(user)) this.members.set(user, { recv: 0, read: 0 })
   }
 
-  add(text: Omit<ChatMessage, 'seq'>): ChatMessage {
-    const message = { seq: this.seq + 1, ...text }
+  add(fields: Omit<ChatMessage, 'seq'>): ChatMessage {
+    const message = { seq: this.seq + 1, ...fields }
     this.messages.push(message)
-    this.touched = text.ts
-    this.mark(text.from, 'read', message.seq)
+    this.touched = fields.ts
+    this.mark(fields.from, 'read', message.seq)
     return message
   }
 
@@ -56,7 +56,7 @@ export class Conversation {
     if (readState) readState[what] = Math.max(readState[what], seq)
   }
 
-  /** The newest messages from `since` to before `before`, newest first. */
+  /** Returns the last `limit` messages, newest first. Their numbers are at least `since` and less than `before`. */
   page({
     since = 0,
     before = Infinity,

@@ -16,25 +16,25 @@ interface ChatState {
 const sockets = new WebSocketServer({ noServer: true })
 const chatStates = new WeakMap<World, ChatState>()
 
-/** Connects a client that asks for the chat to the chat server of its world. */
-export function acceptChat(request: IncomingMessage, socket: Duplex, head: Buffer, worldOf: () => World): void {
+/** Connects a WebSocket client to the chat server of its world. Ignores requests for other paths. */
+export function acceptChat(request: IncomingMessage, socket: Duplex, head: Buffer, getWorld: () => World): void {
   if (!request.url?.startsWith(PATH)) return
-  const { chatServer, connections, isOpen } = getChatState(worldOf())
+  const { chatServer, connections, isOpen } = getChatState(getWorld())
   if (!isOpen) return void socket.destroy()
   sockets.handleUpgrade(request, socket, head, (connection) => {
     const { receive, close } = chatServer.connect((text) => connection.send(text))
     connections.add(connection)
     // An invalid message closes only its own connection, not the whole server.
-    const cut = (error: unknown) => {
+    const closeOnError = (error: unknown) => {
       console.error(error)
       connection.terminate()
     }
-    connection.on('error', cut)
+    connection.on('error', closeOnError)
     connection.on('message', (text) => {
       try {
         receive(String(text))
       } catch (error) {
-        cut(error)
+        closeOnError(error)
       }
     })
     connection.on('close', () => {
@@ -44,17 +44,17 @@ export function acceptChat(request: IncomingMessage, socket: Duplex, head: Buffe
   })
 }
 
-/** Opens or closes the chat server; closing it cuts all connections and refuses new ones. */
+/** Opens or closes the chat server. Closing it ends all connections and refuses new ones. */
 export function setChatOpen(world: World, isOpen: boolean): void {
   const chatState = getChatState(world)
   chatState.isOpen = isOpen
   if (!isOpen) chatState.connections.forEach((connection) => connection.terminate())
 }
 
-/** Stops reading from the open connections, as if they were dead, or resumes reading. New connections work. */
-export function pauseChat(world: World, isHeld: boolean): void {
+/** Stops reading from the open connections, as if the network were down, or resumes it. New connections still work. */
+export function pauseChat(world: World, isPaused: boolean): void {
   for (const connection of getChatState(world).connections)
-    if (isHeld) connection.pause()
+    if (isPaused) connection.pause()
     else connection.resume()
 }
 

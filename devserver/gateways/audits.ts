@@ -44,7 +44,7 @@ export const audits: Route[] = [
   pqeService('PQE_PURCHASE_DEMAND_STATE_MODIFY_URL', (call) => {
     const now = call.world.clock.now().getTime()
     const audit = { reviewerUserName: call.user.name, reviewTime: now, updateTime: now }
-    decide(call, call.world.purchaseDemands, demandSteps, audit)
+    applyDecision(call, call.world.purchaseDemands, demandSteps, audit)
     return undefined
   }),
 
@@ -60,8 +60,8 @@ export const audits: Route[] = [
   pqeService('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL', (call) => {
     const auditTime = call.world.clock.now().getTime()
     const audit = { auditUserName: call.user.name, auditTime, auditRemark: text(call.body.auditRemark) }
-    if (text(call.body.state) in backSteps) decide(call, call.world.backReceipts, backSteps, audit)
-    else decide(call, call.world.useReceipts, usageSteps, audit)
+    if (text(call.body.state) in backSteps) applyDecision(call, call.world.backReceipts, backSteps, audit)
+    else applyDecision(call, call.world.useReceipts, usageSteps, audit)
     return undefined
   }),
 ]
@@ -73,7 +73,7 @@ export const audits: Route[] = [
 function filterRecords<T extends PlantRecord>(
   call: SignedInCall,
   records: Collection<T>,
-  { time, ...numbers }: Readonly<Record<string, keyof T & string>>,
+  { time, ...numberFields }: Readonly<Record<string, keyof T & string>>,
 ): T[] {
   const { stateList, startDate, endDate } = call.body
   const timeOf = (row: T) => Number(time && row[time]) / 1000
@@ -81,14 +81,14 @@ function filterRecords<T extends PlantRecord>(
     .filter(
       (row) =>
         matches(row, { state: stateList }) &&
-        Object.entries(numbers).every(([name, field]) => text(row[field]).includes(text(call.body[name]))) &&
+        Object.entries(numberFields).every(([name, field]) => text(row[field]).includes(text(call.body[name]))) &&
         (!startDate || timeOf(row) >= Number(startDate)) &&
         (!endDate || timeOf(row) < Number(endDate)),
     )
     .sort((one, other) => timeOf(other) - timeOf(one))
 }
 
-function decide<S, T extends PlantRecord & { state: S }>(
+function applyDecision<S, T extends PlantRecord & { state: S }>(
   call: SignedInCall,
   records: Collection<T>,
   steps: Steps<S>,

@@ -3,7 +3,7 @@ import type { AuxiliaryBill } from '../world/plantTypes'
 import { list, transition, now } from './rows'
 
 const isDriver = ({ driverID }: AuxiliaryBill, { user }: SignedInCall): boolean => driverID === user.id
-const set = (call: SignedInCall): Partial<AuxiliaryBill> => ({ updateTime: now(call) })
+const setUpdateTime = (call: SignedInCall): Partial<AuxiliaryBill> => ({ updateTime: now(call) })
 
 /** Tasks of drivers besides their waybills, such as washing the truck. */
 export const auxiliaryBills: Route[] = [
@@ -11,13 +11,13 @@ export const auxiliaryBills: Route[] = [
   transition('AUXILIARY_TASKS_START_URL', 'auxiliaryBills', {
     from: ['pas_new'],
     to: 'pas_executing',
-    by: isDriver,
-    set,
+    isAllowed: isDriver,
+    set: setUpdateTime,
   }),
   transition('AUXILIARY_TASKS_COMPLETE_URL', 'auxiliaryBills', {
     from: ['pas_executing'],
     to: 'pas_done',
-    by: isDriver,
-    set,
+    isAllowed: isDriver,
+    set: setUpdateTime,
   }),
 ]

@@ -10,9 +10,11 @@ import { productionOf } from '../world/production'
  * All amounts derive from the company's production: a fixed rate per cubic metre, with small differences between the
  * months. Use the same name for the same value everywhere, so that all screens agree.
  */
-export function bossAnalysis(answers: Partial<Record<EndpointName, (analysis: Analysis) => unknown>>): Route[] {
-  return Object.entries(answers).map(([address, answer]) =>
-    route('GET', address as EndpointName, (call) => ({ data: answer(createAnalysis(call)) })),
+export function createAnalysisRoutes(
+  handlers: Partial<Record<EndpointName, (analysis: Analysis) => unknown>>,
+): Route[] {
+  return Object.entries(handlers).map(([endpoint, handler]) =>
+    route('GET', endpoint as EndpointName, (call) => ({ data: handler(createAnalysis(call)) })),
   )
 }
 
@@ -29,45 +31,45 @@ interface Named {
 export type Analysis = ReturnType<typeof createAnalysis>
 
 /**
- * How strongly a value varies apart from the production; 1 if not listed. Sales do not, because contracts fix the
- * prices.
+ * How much a value varies from month to month, apart from the production: 0 for not at all, and 1 if it is not listed.
+ * Sales do not vary, because contracts fix the prices.
  */
 const VARIATION: Readonly<Record<string, number>> = { made: 0, sale: 0, payable: 0.25, paid: 0.25, income: 0.5 }
 
 /** Creates the analysis of the caller's company, or of another company in the same group. */
 export function createAnalysis({ world, session, query }: SignedInCall, tid = session.tid) {
-  const analysis = (name: string): string => text(query[name])
+  const getParam = (name: string): string => text(query[name])
   /**
    * Returns the factor by which a value varies. It is the same for all days of a month, so that they add up to the
    * monthly value.
    */
-  const getVariation = (figure: string, date: string): number =>
-    1 + (VARIATION[figure] ?? 1) * (getStableFactor(tid + figure + date.slice(0, 7)) - 1)
-  const series = (figure: string, perVolume: number, timeLimit = analysis('timeLimit')): Dated[] =>
+  const getVariation = (name: string, date: string): number =>
+    1 + (VARIATION[name] ?? 1) * (getStableFactor(tid + name + date.slice(0, 7)) - 1)
+  const series = (name: string, perCubicMetre: number, timeLimit = getParam('timeLimit')): Dated[] =>
     productionOf(world, tid, timeLimit).map(({ date, total }) => {
-      return { date, value: roundAmount(total * perVolume * getVariation(figure, date)) }
+      return { date, value: roundAmount(total * perCubicMetre * getVariation(name, date)) }
     })
-  const total = (...figure: Parameters<typeof series>): number =>
-    roundAmount(series(...figure).reduce((sum, { value }) => sum + value, 0))
+  const total = (...args: Parameters<typeof series>): number =>
+    roundAmount(series(...args).reduce((sum, { value }) => sum + value, 0))
   return {
     world,
     tid,
-    text: analysis,
+    getParam,
     /** Values by month or day, for the `timeLimit` of the request unless another is given. */
     series,
-    values: (...figure: Parameters<typeof series>): number[] => series(...figure).map(({ value }) => value),
+    values: (...args: Parameters<typeof series>): number[] => series(...args).map(({ value }) => value),
     total,
     /** Values that do not depend on the production. */
-    rates: (figure: string, valueOf: (factor: number) => number, timeLimit = analysis('timeLimit')): Dated[] =>
+    rates: (name: string, valueOf: (factor: number) => number, timeLimit = getParam('timeLimit')): Dated[] =>
       productionOf(world, tid, timeLimit).map(({ date }) => ({
         date,
-        value: roundAmount(valueOf(getVariation(figure, date))),
+        value: roundAmount(valueOf(getVariation(name, date))),
       })),
     /** Divides an amount unevenly among names, to two decimals. */
-    shares: (names: readonly string[], all: number): Named[] => {
+    shares: (names: readonly string[], amount: number): Named[] => {
       const weightOf = (name: string): number => getStableFactor(name) ** 4
       const weight = names.reduce((sum, name) => sum + weightOf(name), 0)
-      return names.map((name) => ({ name, value: Math.round((100 * all * weightOf(name)) / weight) / 100 }))
+      return names.map((name) => ({ name, value: Math.round((100 * amount * weightOf(name)) / weight) / 100 }))
     },
   }
 }

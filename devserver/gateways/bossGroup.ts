@@ -9,7 +9,7 @@ const TEN_THOUSAND = 10_000
 
 /** Analyses that compare the companies of a group, for its boss. */
 export const bossGroup: Route[] = [
-  ...groupAnalysis({
+  ...createGroupRoutes({
     BOSS_TENANTS_CONTRACT_QTY: ({ series }) =>
       series('contracts', 0.0005).map(({ date, value }) => ({ date, value: Math.ceil(value) })),
     BOSS_TENANTS_CONTRACT_AMOUNT: ({ series }) => series('contract amount', PRICE_PER_CUBIC_METRE),
@@ -19,14 +19,14 @@ export const bossGroup: Route[] = [
     BOSS_TENANTS_YIELD_INFO: ({ series }) => series('made', 1),
     BOSS_TENANTS_STRENGTH_PASS_RATE: ({ rates }) => rates('strength', (factor) => 100 * passRate(factor)),
     BOSS_TENANTS_INCOME_ANALYSIS: ({ series }) => series('income', PRICE_PER_CUBIC_METRE * PAID_AT_ONCE),
-    BOSS_TENANTS_CONSUME_TREND: ({ series, text }) => {
-      const [material = '', tons = 0] = Object.entries(TONS_PER_CUBIC_METRE)[Number(text('materialType')) - 1] ?? []
+    BOSS_TENANTS_CONSUME_TREND: ({ series, getParam }) => {
+      const [material = '', tons = 0] = Object.entries(TONS_PER_CUBIC_METRE)[Number(getParam('materialType')) - 1] ?? []
       return series(material, tons / TEN_THOUSAND)
     },
     BOSS_TENANTS_GROSS_PROFIT: ({ series, values }) => {
       const costs = values('payable', TOTAL_MATERIAL_COST)
-      return series('sale', PRICE_PER_CUBIC_METRE).map(({ date, value: sale }, at) => {
-        const grossProfit = roundAmount(sale - (costs[at] ?? 0))
+      return series('sale', PRICE_PER_CUBIC_METRE).map(({ date, value: sale }, index) => {
+        const grossProfit = roundAmount(sale - (costs[index] ?? 0))
         return { date, grossProfit, percent: sale ? roundAmount((100 * grossProfit) / sale) : 0 }
       })
     },
@@ -50,14 +50,14 @@ export const bossGroup: Route[] = [
     return { data: Object.fromEntries(used) }
   }),
   route('GET', 'BOSS_TENANTS_CONSUME_INFO', (call) =>
-    perVolume(
+    listPerCubicMetre(
       call,
       'perConsumes',
       Object.values(TONS_PER_CUBIC_METRE).map((tons) => tons * 1000),
     ),
   ),
   route('GET', 'BOSS_TENANTS_COST_INFO', (call) =>
-    perVolume(
+    listPerCubicMetre(
       call,
       'perPrice',
       Object.values(MATERIAL_COSTS).map((cost) => cost * TEN_THOUSAND),
@@ -65,17 +65,17 @@ export const bossGroup: Route[] = [
   ),
 ]
 
-function groupAnalysis(answers: Partial<Record<EndpointName, (analysis: Analysis) => unknown>>): Route[] {
-  return Object.entries(answers).map(([address, answer]) =>
-    route('GET', address as EndpointName, (call) => ({
-      data: getRequestedCompanies(call).map((tid) => ({ tenant_id: tid, value: answer(createAnalysis(call, tid)) })),
+function createGroupRoutes(handlers: Partial<Record<EndpointName, (analysis: Analysis) => unknown>>): Route[] {
+  return Object.entries(handlers).map(([endpoint, handler]) =>
+    route('GET', endpoint as EndpointName, (call) => ({
+      data: getRequestedCompanies(call).map((tid) => ({ tenant_id: tid, value: handler(createAnalysis(call, tid)) })),
     })),
   )
 }
 
-function perVolume(call: SignedInCall, field: 'perConsumes' | 'perPrice', amounts: number[]) {
+function listPerCubicMetre(call: SignedInCall, field: 'perConsumes' | 'perPrice', amounts: number[]) {
   const data = getRequestedCompanies(call).map((tid) => {
-    const factor = (of: string) => getStableFactor(tid + createAnalysis(call).text('date') + of)
+    const factor = (key: string) => getStableFactor(tid + createAnalysis(call).getParam('date') + key)
     const value = amounts.map((amount, at) => ({
       material_type: at + 1,
       [field]: roundAmount(amount * factor(String(at))),

@@ -1,7 +1,7 @@
 import { countStatistics } from '../world/statistics'
 import { materials } from '../world/seed/materials'
 import { productionOf, type Production } from '../world/production'
-import { bossAnalysis, getStableFactor, roundAmount, type Analysis } from './bossAnalysis'
+import { createAnalysisRoutes, getStableFactor, roundAmount, type Analysis } from './bossAnalysis'
 
 const TEN_THOUSAND = 10_000
 /** Tons of each material in a cubic metre of concrete. */
@@ -20,15 +20,15 @@ export const PRICE_PER_CUBIC_METRE = 0.045
 const STRENGTHS = [30, 35, 40, 25, 50]
 
 /** Analyses of contracts, production and quality tests. */
-export const bossProduction = bossAnalysis({
+export const bossProduction = createAnalysisRoutes({
   BOSS_CONTRACT_QTY: ({ series }) => {
-    const counts = (period: string) => series('contracts', 0.0005, period).map(({ value }) => Math.ceil(value))
-    return { thisYear: counts('thisYear'), lastYear: counts('lastYear') }
+    const getCounts = (period: string) => series('contracts', 0.0005, period).map(({ value }) => Math.ceil(value))
+    return { thisYear: getCounts('thisYear'), lastYear: getCounts('lastYear') }
   },
-  BOSS_CONTRACT_AMOUNT: years('contract amount', PRICE_PER_CUBIC_METRE),
-  BOSS_CONTRACT_NUMBER: years('contract volume', 1 / TEN_THOUSAND),
-  BOSS_CONTRACT_NEED_PROVIDE: years('volume to come', UNDELIVERED_SHARE / TEN_THOUSAND),
-  BOSS_CONTRACT_AVG_DISTANCE: eachYear('distance', (factor) => 18 * factor),
+  BOSS_CONTRACT_AMOUNT: seriesOfBothYears('contract amount', PRICE_PER_CUBIC_METRE),
+  BOSS_CONTRACT_NUMBER: seriesOfBothYears('contract volume', 1 / TEN_THOUSAND),
+  BOSS_CONTRACT_NEED_PROVIDE: seriesOfBothYears('volume to come', UNDELIVERED_SHARE / TEN_THOUSAND),
+  BOSS_CONTRACT_AVG_DISTANCE: ratesOfBothYears('distance', (factor) => 18 * factor),
   BOSS_CONTRACT_TYPE_PROPORTION: ({ shares, total }) =>
     shares(['商住', '地铁', '商业', '道路', '厂房', '其它'], total('contracts', 0.0005, 'thisYear')).map(
       ({ name, value }) => ({ name, value: Math.ceil(value) }),
@@ -42,9 +42,9 @@ export const bossProduction = bossAnalysis({
     return { planQty, produceQty }
   },
   BOSS_PRODUCE_ANNUAL: (analysis) => ({
-    total: madeIn(analysis, 'thisYear', 'total'),
-    pump: madeIn(analysis, 'thisYear', 'pump'),
-    totalLast: madeIn(analysis, 'lastYear', 'total'),
+    total: getProduction(analysis, 'thisYear', 'total'),
+    pump: getProduction(analysis, 'thisYear', 'pump'),
+    totalLast: getProduction(analysis, 'lastYear', 'total'),
   }),
   BOSS_CONSUME_TODAY: ({ total }) =>
     Object.fromEntries(
@@ -52,38 +52,44 @@ export const bossProduction = bossAnalysis({
     ),
   BOSS_CONSUME_TREND: (analysis) => {
     const [material = '', tons = 0] =
-      Object.entries(TONS_PER_CUBIC_METRE)[Number(analysis.text('materialType')) - 1] ?? []
-    return years(material, tons / TEN_THOUSAND)(analysis)
+      Object.entries(TONS_PER_CUBIC_METRE)[Number(analysis.getParam('materialType')) - 1] ?? []
+    return seriesOfBothYears(material, tons / TEN_THOUSAND)(analysis)
   },
 
   BOSS_EXPECTED_STRENGTH: () => STRENGTHS,
   BOSS_STRENGTH_NORMAL_DISTRIBUTION: (analysis) => {
-    const [wanted, tests] = [Number(analysis.text('expectedStrength')), analysis.total('tests', 0.01, 'thisYear')]
-    const counts = [0.02, 0.08, 0.2, 0.28, 0.22, 0.13, 0.05, 0.02]
-    return counts.map((part, at) => ({ actualStrength: wanted - 1 + at, count: Math.round(tests * part) }))
+    const [expectedStrength, testCount] = [
+      Number(analysis.getParam('expectedStrength')),
+      analysis.total('tests', 0.01, 'thisYear'),
+    ]
+    const shares = [0.02, 0.08, 0.2, 0.28, 0.22, 0.13, 0.05, 0.02]
+    return shares.map((part, at) => ({
+      actualStrength: expectedStrength - 1 + at,
+      count: Math.round(testCount * part),
+    }))
   },
-  BOSS_STRENGTH_PASS_RATE: eachYear('strength', passRate),
+  BOSS_STRENGTH_PASS_RATE: ratesOfBothYears('strength', passRate),
   BOSS_MATERIAL_QUALITY_SUPPLIERS: () => [...new Set(materials.map(({ supplier }) => supplier))],
-  BOSS_MATERIAL_PASS_RATE: ({ text, rates }) => rates(text('materialType') + text('supplier'), passRate),
-  BOSS_QUALITY_ACCIDENT: ({ text }) =>
+  BOSS_MATERIAL_PASS_RATE: ({ getParam, rates }) => rates(getParam('materialType') + getParam('supplier'), passRate),
+  BOSS_QUALITY_ACCIDENT: ({ getParam }) =>
     ['强度不足', '离析', '开裂'].map((name, at) => ({
       name,
       count: at + 1,
-      account: roundAmount(3 * getStableFactor(name + text('timeLimit'))),
+      account: roundAmount(3 * getStableFactor(name + getParam('timeLimit'))),
     })),
 })
 
-function years(figure: string, perVolume: number) {
+function seriesOfBothYears(name: string, perCubicMetre: number) {
   return ({ series }: Analysis) => ({
-    thisYear: series(figure, perVolume, 'thisYear'),
-    lastYear: series(figure, perVolume, 'lastYear'),
+    thisYear: series(name, perCubicMetre, 'thisYear'),
+    lastYear: series(name, perCubicMetre, 'lastYear'),
   })
 }
 
-function eachYear(figure: string, valueOf: (factor: number) => number) {
+function ratesOfBothYears(name: string, valueOf: (factor: number) => number) {
   return ({ rates }: Analysis) => ({
-    thisYear: rates(figure, valueOf, 'thisYear'),
-    lastYear: rates(figure, valueOf, 'lastYear'),
+    thisYear: rates(name, valueOf, 'thisYear'),
+    lastYear: rates(name, valueOf, 'lastYear'),
   })
 }
 
@@ -91,6 +97,6 @@ export function passRate(factor: number): number {
   return 0.84 + factor / 8
 }
 
-function madeIn({ world, tid }: Analysis, period: string, kind: keyof Production): number[] {
+function getProduction({ world, tid }: Analysis, period: string, kind: keyof Production): number[] {
   return productionOf(world, tid, period).map(({ [kind]: volume }) => roundAmount(Number(volume) / TEN_THOUSAND))
 }

@@ -31,8 +31,8 @@ export const bosses: Route[] = [
     }
   }),
   route('GET', 'BOSS_PRODUCE_COUNT', ({ world, session, query }) => {
-    const slots = productionOf(world, session.tid, text(query.timeLimit))
-    return { data: { pump: valuesOf(slots, 'pump'), unPump: valuesOf(slots, 'unPump') } }
+    const periods = productionOf(world, session.tid, text(query.timeLimit))
+    return { data: { pump: valuesOf(periods, 'pump'), unPump: valuesOf(periods, 'unPump') } }
   }),
 
   route('GET', 'BOSS_TENANTS_PRODUCE_ALL', (call) => ({ data: totalsOf(call, getRequestedCompanies(call)) })),
@@ -40,8 +40,8 @@ export const bosses: Route[] = [
     const { timeLimit, produceType } = call.query
     const kind = produceType === 'pump' || produceType === 'unPump' ? produceType : 'total'
     const data = getRequestedCompanies(call).map((tid) => {
-      const slots = productionOf(call.world, tid, text(timeLimit))
-      return { tenant_id: tid, value: slots.map(({ date, [kind]: value }) => ({ date, value })) }
+      const periods = productionOf(call.world, tid, text(timeLimit))
+      return { tenant_id: tid, value: periods.map(({ date, [kind]: value }) => ({ date, value })) }
     })
     return { data }
   }),
@@ -64,14 +64,15 @@ export function getRequestedCompanies(call: SignedInCall): string[] {
 
 function totalsOf({ world }: SignedInCall, tids: string[]): Record<'todayQty' | 'monthQty' | 'yearQty', number> {
   const sum = (rows: Production[]): number => rows.reduce((all, { total }) => all + total, 0)
-  const all = (count: (tid: string) => number): number => tids.reduce((total, tid) => total + count(tid), 0)
+  const sumOverCompanies = (count: (tid: string) => number): number =>
+    tids.reduce((total, tid) => total + count(tid), 0)
   return {
-    todayQty: all((tid) => sum(productionOf(world, tid, 'today'))),
-    monthQty: all((tid) => sum(productionOf(world, tid, 'thisYear').slice(-1))),
-    yearQty: all((tid) => sum(productionOf(world, tid, 'thisYear'))),
+    todayQty: sumOverCompanies((tid) => sum(productionOf(world, tid, 'today'))),
+    monthQty: sumOverCompanies((tid) => sum(productionOf(world, tid, 'thisYear').slice(-1))),
+    yearQty: sumOverCompanies((tid) => sum(productionOf(world, tid, 'thisYear'))),
   }
 }
 
-function valuesOf(slots: Production[], kind: 'pump' | 'unPump'): { value: number }[] {
-  return slots.map(({ [kind]: value }) => ({ value }))
+function valuesOf(periods: Production[], kind: 'pump' | 'unPump'): { value: number }[] {
+  return periods.map(({ [kind]: value }) => ({ value }))
 }

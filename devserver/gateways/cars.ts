@@ -2,9 +2,9 @@ import { wgs84ToGcj02 } from '@/util/coordinates'
 import type { GnssPosition } from '@/store/records/car'
 import { listRows } from '../query'
 import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
-import { insidePlant, goOffDuty, goOnDuty, pause, standBy } from '../world/moves/cars'
+import { isInsidePlant, goOffDuty, goOnDuty, pause, standBy } from '../world/moves/cars'
 import { readyTrucks } from '../world/moves/traffic'
-import { materialTruck } from '../world/moves/materialReceipts'
+import { getMaterialTruckPosition } from '../world/moves/materialReceipts'
 import type { Car } from '../world/plantTypes'
 import type { User } from '../world/types'
 import type { World } from '../world/world'
@@ -31,13 +31,13 @@ export const cars: Route[] = [
     const { world, query } = call
     const car = carOf(call)
     const position = positionOf(car)
-    const inside = Number(query.gfcheck) === 1 && { insideBaseGeoFence: insidePlant(world, car) }
+    const inside = Number(query.gfcheck) === 1 && { insideBaseGeoFence: isInsidePlant(world, car) }
     return { data: { ...convertPosition(position, query.coordsys), ...inside } }
   }),
   route('GET', 'CAR_LAST_GNSS_INFO_URL2', ({ world, session, query }) => {
     const plate = text(query.vehicleNo)
     const car = world.cars.rows.find(({ tid, plateNumber }) => tid === session.tid && plateNumber === plate)
-    const position = car ? positionOf(car) : materialTruck(world, session.tid, plate)
+    const position = car ? positionOf(car) : getMaterialTruckPosition(world, session.tid, plate)
     if (!position) throw new GatewayError('GPS data not found')
     return { data: convertPosition(position, query.coordsys) }
   }),

@@ -10,8 +10,11 @@ export const chats: Route[] = [
     const { contractID } = requireRecord(call, call.world.orders, { id: call.body.taskID })
     const project = call.world.projects.find(contractID)
     const onSite = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]
-    const sellers = project?.salesman ?? []
-    return accountsOf(call.world, [...onSite.map(({ contactID }) => contactID), ...sellers.map(({ userID }) => userID)])
+    const salesmen = project?.salesman ?? []
+    return accountsOf(call.world, [
+      ...onSite.map(({ contactID }) => contactID),
+      ...salesmen.map(({ userID }) => userID),
+    ])
   }),
 
   /** Lists all roles, so that every user can write to every other. */
@@ -30,6 +33,6 @@ function accountsOf({ chatAccounts }: World, ids: readonly unknown[]): object {
   return { imAccounts: ids.map((id) => chatAccounts.rows.find(({ owner }) => owner === id) ?? null) }
 }
 
-function rolesOf(people: { roles: { name: string }[] }[]): { name: string }[] {
-  return [...new Set(people.flatMap(({ roles }) => roles.map(({ name }) => name)))].map((name) => ({ name }))
+function rolesOf(users: { roles: { name: string }[] }[]): { name: string }[] {
+  return [...new Set(users.flatMap(({ roles }) => roles.map(({ name }) => name)))].map((name) => ({ name }))
 }

@@ -27,7 +27,7 @@ export const equipment: Route[] = [
       sid: world.repairs.newID(),
       tid: session.tid,
       deviceMaintainNo,
-      ...requested(call),
+      ...readRepairRequest(call),
       maintainUser: user.id,
       serviceUser: null,
       auditUser: null,
@@ -40,9 +40,9 @@ export const equipment: Route[] = [
     from: ['edms_waiting_maintain'],
     to: 'edms_waiting_maintain',
     set: (call) => ({
-      ...requested(call),
-      serviceUser: personOf(call, 'serviceUserId'),
-      auditUser: personOf(call, 'auditUserId'),
+      ...readRepairRequest(call),
+      serviceUser: readUserID(call, 'serviceUserId'),
+      auditUser: readUserID(call, 'auditUserId'),
     }),
   }),
   transition('PQE_DELETE_MAINTAIN_URL', 'repairs', ({ world }, repair) => {
@@ -52,13 +52,14 @@ export const equipment: Route[] = [
   transition('PQE_SERVICE_USER_START_URL', 'repairs', {
     from: ['edms_waiting_maintain', 'edms_acceptance_not_pass'],
     to: 'edms_maintaining',
-    by: ({ serviceUser }, { user, body }) => serviceUser === user.id && body.serviceUserSid === repairID(user.id),
+    isAllowed: ({ serviceUser }, { user, body }) =>
+      serviceUser === user.id && body.serviceUserSid === repairID(user.id),
     set: (call) => ({ maintainTime: now(call) }),
   }),
   transition('PQE_SERVICE_USER_END_URL', 'repairs', {
     from: ['edms_maintaining'],
     to: 'edms_maintained',
-    by: ({ serviceUser }, { user, body }) => serviceUser === user.id && body.serviceUserMobile === user.mobileNo,
+    isAllowed: ({ serviceUser }, { user, body }) => serviceUser === user.id && body.serviceUserMobile === user.mobileNo,
     set: (call, { maintainTime = '' }) => ({
       serviceEndTime: now(call),
       repairTime: Number(((call.world.clock.now().getTime() - Date.parse(maintainTime)) / HOUR).toFixed(1)),
@@ -79,27 +80,27 @@ export const equipment: Route[] = [
 const WRONG_STATE = '送修单当前状态不允许该操作'
 
 function filterRepairs(call: SignedInCall): Repair[] {
-  const { deviceMaintainNo, stateList, isArrange, maintainTypeList, startDate, endDate, ...people } = call.body
+  const { deviceMaintainNo, stateList, isArrange, maintainTypeList, startDate, endDate, ...userIDs } = call.body
   const filter: Fields = {
     ...(stateList ? { state: stateList } : {}),
     ...(maintainTypeList ? { maintainType: maintainTypeList } : {}),
     'createTime@BETWEEN': [startDate, endDate],
   }
-  const mine = Object.entries({
-    maintainUser: people.maintainUserId,
-    serviceUser: people.serviceUserId,
-    auditUser: people.auditUserId,
+  const roleFilters = Object.entries({
+    maintainUser: userIDs.maintainUserId,
+    serviceUser: userIDs.serviceUserId,
+    auditUser: userIDs.auditUserId,
   }).filter(([, id]) => id)
-  if (mine.some(([, id]) => id !== repairID(call.user.id))) throw new GatewayError('无权访问当前用户')
+  if (roleFilters.some(([, id]) => id !== repairID(call.user.id))) throw new GatewayError('无权访问当前用户')
   return getPlantRecords(call, call.world.repairs).filter(
     (repair) =>
       repair.deviceMaintainNo.includes(text(deviceMaintainNo)) &&
-      matches(repair, { ...filter, ...Object.fromEntries(mine.map(([role]) => [role, call.user.id])) }) &&
-      (!isArrange || repair.state !== 'edms_waiting_maintain' || isArranged(repair) === (isArrange === '2')),
+      matches(repair, { ...filter, ...Object.fromEntries(roleFilters.map(([role]) => [role, call.user.id])) }) &&
+      (!isArrange || repair.state !== 'edms_waiting_maintain' || isAssigned(repair) === (isArrange === '2')),
   )
 }
 
-function isArranged({ serviceUser, auditUser }: Repair): boolean {
+function isAssigned({ serviceUser, auditUser }: Repair): boolean {
   return Boolean(serviceUser && auditUser)
 }
 
@@ -120,9 +121,9 @@ function toRepairTask(world: World, repair: Repair): RepairTask {
   }
 }
 
-type Request = Pick<Repair, 'deviceSid' | 'maintainType' | 'maintainPart' | 'remark'>
+type RepairRequest = Pick<Repair, 'deviceSid' | 'maintainType' | 'maintainPart' | 'remark'>
 
-function requested(call: SignedInCall): Request {
+function readRepairRequest(call: SignedInCall): RepairRequest {
   const { body, world } = call
   const { sid: deviceSid } = requireRecord(call, world.devices, { id: text(body.deviceSid), refusal: '设备不存在' })
   const maintainType = text(body.maintainType)
@@ -135,7 +136,7 @@ function requested(call: SignedInCall): Request {
   }
 }
 
-function personOf({ world, body }: SignedInCall, field: string): string | null {
+function readUserID({ world, body }: SignedInCall, field: string): string | null {
   if (body[field] === null) return null
   const person = world.users.find(body[field])
   if (!person) throw new GatewayError('人员不存在')

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { publicRoute, GatewayError, route, text, type Call, type Route } from '../route'
 
 /** Folder of app packages, which can be downloaded without a token. */
-const PUBLIC = 'releases'
+const PUBLIC_FOLDER = 'releases'
 
 /** Stores files in memory. Downloads need a file token in the URL. */
 export const files: Route[] = [
@@ -15,20 +15,20 @@ export const files: Route[] = [
   publicRoute('POST', 'FS_BASE_URL/fs/upload', async (call) => {
     const { world, query, body } = call
     checkFileToken(call)
-    const sent = [body['file[]']].flat().filter((file) => file instanceof Blob)
-    if (sent.length === 0) throw new GatewayError('no file found, the filename should like file1,file2,file3...')
-    const stored = sent.map(async (file) => {
+    const uploads = [body['file[]']].flat().filter((file) => file instanceof Blob)
+    if (uploads.length === 0) throw new GatewayError('no file found, the filename should like file1,file2,file3...')
+    const storedFiles = uploads.map(async (file) => {
       const filename = 'name' in file ? text(file.name) : 'file'
       const uri = `/fs/files/${text(query.directory) || 'attachments'}/${world.files.newID()}-${filename}`
       world.files.add({ uri, filename, type: file.type, bytes: new Uint8Array(await file.arrayBuffer()) })
       return { filename, uri }
     })
-    return { data: await Promise.all(stored) }
+    return { data: await Promise.all(storedFiles) }
   }),
 
   publicRoute('GET', 'FS_BASE_URL/fs/files/:directory/:name', (call) => {
     const { directory, name } = call.params
-    if (directory !== PUBLIC) checkFileToken(call)
+    if (directory !== PUBLIC_FOLDER) checkFileToken(call)
     const file = call.world.files.find(`/fs/files/${directory}/${name}`)
     if (!file) throw new GatewayError('not found')
     return new Response(file.bytes, { headers: { 'Content-Type': file.type || 'application/octet-stream' } })

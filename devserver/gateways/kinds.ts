@@ -26,7 +26,7 @@ interface KindOptions<T> {
 export const kinds: { readonly [K in Kind]?: KindOptions<RecordOf<K>> } = {
   orders: {
     keyword: ['taskNo', 'projectName', 'projectShortName', 'customerName', 'constructionSite'],
-    // Users filter by the booked, planned or arranged time. The latest of them that is set counts.
+    // Orders without an arranged time are filtered by their planned, approved or booked time.
     getFilterValues: ({ arrangeTime, etSchedulerBegin, etSalesmanBegin, estimatedTime }) => ({
       arrangeTime: arrangeTime || etSchedulerBegin || etSalesmanBegin || estimatedTime,
     }),

@@ -2,7 +2,7 @@ import type { GravelSizeInfo } from '@/store/records/aggregate'
 import { recordOf } from '../query'
 import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import { analysisOf, sievesOf } from '../world/moves/samples'
-import { createRecognition, standards, stones, type Sample } from '../world/seed/samples'
+import { createRecognition, standards, gravelPicture, type Sample } from '../world/seed/samples'
 import { getPlantRecords } from './plantRecords'
 
 /** The service that recognises the stones in pictures of aggregate samples. */
@@ -24,7 +24,7 @@ export const learning: Route[] = [
   }),
   route('GET', 'LEARING_PIC/batch', (call) => {
     const { stoneType, timeStart, timeEnd, showEffective, offset, limit } = call.query
-    const found = getPlantRecords(call, call.world.samples)
+    const samples = getPlantRecords(call, call.world.samples)
       .filter(
         ({ data, createTime, records }) =>
           (!stoneType || data?.stoneType === stoneType) &&
@@ -39,7 +39,7 @@ export const learning: Route[] = [
         data: sample.data && { ...sample.data, totalQty: records.reduce((sum, { totalCount }) => sum + totalCount, 0) },
       }))
     const from = Number(offset) || 0
-    return { data: found.slice(from, from + (Number(limit) || found.length)), total: found.length }
+    return { data: samples.slice(from, from + (Number(limit) || samples.length)), total: samples.length }
   }),
   route('GET', 'LEARING_PIC/batch/:id', (call) => {
     const sample = sampleOf(call)
@@ -63,7 +63,7 @@ export const learning: Route[] = [
     if (!(file instanceof Blob)) throw new GatewayError('analysis picture failed ')
     const record = createRecognition(`${sample.batchId}-${call.world.samples.newID()}`, file.size)
     sample.records.unshift(record)
-    return answerFor(sample, record)
+    return toGravelSizeInfo(sample, record)
   }),
   route('DELETE', 'LEARING_PIC/record/:id', (call) => {
     const { id } = call.params
@@ -73,9 +73,11 @@ export const learning: Route[] = [
     const record = sample?.records.find((one) => one.id === id)
     if (!sample || !record) throw new GatewayError('not found')
     sample.records = sample.records.filter((one) => one !== record)
-    return answerFor(sample, record)
+    return toGravelSizeInfo(sample, record)
   }),
-  route('POST', 'LEARING_PIC_CLASSIFY', () => ({ data: { len: 12.5, filePath: stones, filePathThumb: stones } })),
+  route('POST', 'LEARING_PIC_CLASSIFY', () => ({
+    data: { len: 12.5, filePath: gravelPicture, filePathThumb: gravelPicture },
+  })),
   route('POST', 'LEARING_PIC_CLASSIFICATION', () => ({ result: { name: '碎石', score: 0.93 } })),
 ]
 
@@ -85,7 +87,7 @@ function sampleOf(call: SignedInCall, id: unknown = call.params.id): Sample {
   return sample
 }
 
-function answerFor(sample: Sample, record: Sample['records'][number]): GravelSizeInfo {
+function toGravelSizeInfo(sample: Sample, record: Sample['records'][number]): GravelSizeInfo {
   const { id, picture, pictureThumb, data } = record
   const analysis = analysisOf(sample)
   const screenResultAll = sievesOf(analysis)

@@ -56,10 +56,10 @@ export const materialReceipts: Route[] = [
   }),
   pqeService('PQE_QUERY_PURCHASE_URL', (call) => {
     const truck = materialTrucks.find(({ sid }) => sid === call.body.car)
-    const open = getPlantRecords(call, call.world.receipts).filter(
+    const openReceipts = getPlantRecords(call, call.world.receipts).filter(
       ({ plateNumber, state }) => plateNumber === truck?.plateNumber && OPEN_RECEIPT_STATES.includes(state),
     )
-    return pageOf(open, {})
+    return pageOf(openReceipts, {})
   }),
 ]
 

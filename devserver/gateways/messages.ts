@@ -23,7 +23,7 @@ export const messages: Route[] = [
   list('PRD_TASK_MSG_URL', 'messages'),
   detail('PRD_TASK_MSG_URL', 'messages'),
   route('POST', 'PRD_TASK_MSG_URL', ({ world, session, user, body }) => ({
-    data: report(world, session.tid, user, reportFields(body)),
+    data: report(world, session.tid, user, readReportFields(body)),
   })),
 
   transition('PRD_TASK_MSG_URL_CANCEL', 'messages', (call, message) => {
@@ -49,9 +49,9 @@ function resolveMessage({ world, user, body }: SignedInCall, message: TaskMessag
   resolveReport(world, message, { ...processedBy(world, user, text(body.processRemark)), state })
 }
 
-/** The fields of a report that its author may set; the server sets all others. */
-function reportFields(body: Fields): Pick<TaskMessage, 'type' | 'title' | 'body' | 'params' | 'attachments'> {
-  const objects = [
+/** Returns the fields of a report that its author may set. The server sets all others. */
+function readReportFields(body: Fields): Pick<TaskMessage, 'type' | 'title' | 'body' | 'params' | 'attachments'> {
+  const referenceFields = [
     'taskID',
     'taskNo',
     'subtaskType',
@@ -63,7 +63,7 @@ function reportFields(body: Fields): Pick<TaskMessage, 'type' | 'title' | 'body'
     'projectName',
   ]
   return {
-    ...Object.fromEntries(objects.filter((name) => body[name]).map((name) => [name, text(body[name])])),
+    ...Object.fromEntries(referenceFields.filter((name) => body[name]).map((name) => [name, text(body[name])])),
     type: text(body.type),
     title: text(body.title),
     body: text(body.body),

@@ -1,7 +1,7 @@
 import type { EndpointName } from '@/config/endpoints'
 import { listRows, recordOf } from '../query'
 import { GatewayError, route, text, type Route } from '../route'
-import * as moves from '../world/moves/orders'
+import * as orderActions from '../world/moves/orders'
 import { createPlan } from '../world/moves/batchPlans'
 import { rowsOf } from '../world/moves/values'
 import type { Order, SaleOrder } from '../world/plantTypes'
@@ -9,16 +9,21 @@ import { isOnSite } from './orders'
 import { requireRecord, getPlantRecords } from './plantRecords'
 import { detail, list, type Predicate } from './rows'
 
-/** Creates and changes orders in sequences, and lists the orders of the trading platform. */
+/** Sequences of orders, plans for repeated orders, the orders of the trading platform, and evaluation forms. */
 export const orderGroups: Route[] = [
   route('POST', 'PRD_TASK_SEQUENCE_URL', (call) => {
     for (const { contractID } of rowsOf(call.body.tasks)) requireRecord(call, call.world.projects, { id: contractID })
-    return { data: moves.createSequence(call.world, call.user, call.body) }
+    return { data: orderActions.createSequence(call.world, call.user, call.body) }
   }),
-  changeAll('PRD_TASK_SEQUENCE_URL', moves.CHANGEABLE, moves.changeOrder),
-  changeAll('CUSTOMER_PRD_TASK_SEQUENCE_URL', moves.CHANGEABLE, moves.changeOrder, isOnSite),
-  changeAll('SALE_PRD_TASK_SEQUENCE_URL', ['pts_arranging'], moves.changeApproved),
-  changeAll('PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL', ['pts_signing'], moves.approve),
+  changeSequenceRoute('PRD_TASK_SEQUENCE_URL', orderActions.CHANGEABLE_STATES, orderActions.changeOrder),
+  changeSequenceRoute(
+    'CUSTOMER_PRD_TASK_SEQUENCE_URL',
+    orderActions.CHANGEABLE_STATES,
+    orderActions.changeOrder,
+    isOnSite,
+  ),
+  changeSequenceRoute('SALE_PRD_TASK_SEQUENCE_URL', ['pts_arranging'], orderActions.changeApprovedOrder),
+  changeSequenceRoute('PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL', ['pts_signing'], orderActions.approve),
   /** Returns the sequence of an order. The list is empty for a single order. */
   route('GET', 'PRD_TASK_SEQUENCE_QUERY_URL', (call) => {
     const { taskID, ...filter } = recordOf(call.query.filter)
@@ -41,10 +46,10 @@ export const orderGroups: Route[] = [
   /** The trading platform has its own names for paging and filtering. */
   route('GET', 'DWN_ORDER_INFO', (call) => {
     const { offset, limit, where } = call.query
-    const orders = getPlantRecords(call, call.world.saleOrders).map(headOf)
+    const orders = getPlantRecords(call, call.world.saleOrders).map(withoutLines)
     return listRows(orders, { skip: offset, limit, filter: recordOf(where) })
   }),
-  detail('DWN_ORDER_INFO', 'saleOrders', headOf),
+  detail('DWN_ORDER_INFO', 'saleOrders', withoutLines),
   detail('DWN_ORDER_DTL', 'saleOrders', ({ lines }) => lines),
 
   route('GET', 'EVALUATION_TEMPLATE', ({ query }) => {
@@ -54,22 +59,22 @@ export const orderGroups: Route[] = [
   }),
 ]
 
-function headOf(order: SaleOrder): Omit<SaleOrder, 'lines'> {
-  const head: Partial<SaleOrder> = { ...order }
-  delete head.lines
-  return head as Omit<SaleOrder, 'lines'>
+function withoutLines(order: SaleOrder): Omit<SaleOrder, 'lines'> {
+  const summary: Partial<SaleOrder> = { ...order }
+  delete summary.lines
+  return summary as Omit<SaleOrder, 'lines'>
 }
 
-function changeAll(
+function changeSequenceRoute(
   url: EndpointName,
   states: readonly Order['state'][],
-  change: typeof moves.changeOrder,
-  mayChange: Predicate<Order> = () => true,
+  change: typeof orderActions.changeOrder,
+  isAllowed: Predicate<Order> = () => true,
 ): Route {
   return route('PUT', url, (call) => {
     requireRecord(call, call.world.sequences, { id: call.body.sid, refusal: 'order sequence not found' })
-    moves.changeSequence(call.world, call.body, states, (order, changes) => {
-      if (!mayChange(order, call)) throw new GatewayError('access denied')
+    orderActions.changeSequence(call.world, call.body, states, (order, changes) => {
+      if (!isAllowed(order, call)) throw new GatewayError('access denied')
       change(call.world, order, changes)
     })
     return {}

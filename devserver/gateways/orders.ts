@@ -2,7 +2,7 @@ import type { Fields } from '../query'
 import { GatewayError, route, type EndpointPath, type Route, type SignedInCall } from '../route'
 import { requestAlteration, resolveAlterations, withdrawAlteration } from '../world/moves/alterations'
 import { getSiteUserIDs } from '../world/moves/notices'
-import * as moves from '../world/moves/orders'
+import * as orderActions from '../world/moves/orders'
 import type { Order } from '../world/plantTypes'
 import type { User } from '../world/types'
 import type { World } from '../world/world'
@@ -19,27 +19,27 @@ export const orders: Route[] = [
 
   route('POST', 'PRD_TASK_URL', (call) => {
     requireRecord(call, call.world.projects, { id: call.body.contractID })
-    return { data: moves.createOrder(call.world, call.user, call.body) }
+    return { data: orderActions.createOrder(call.world, call.user, call.body) }
   }),
-  transition('PRD_TASK_URL', 'orders', ({ world, body }, order) => moves.changeOrder(world, order, body)),
-  change('CUSTOMER_MODIFY_PRD_TASK_URL', moves.changeOrder, isOnSite),
-  change('SALE_MODIFY_PRD_TASK_URL', moves.changeApproved),
+  transition('PRD_TASK_URL', 'orders', ({ world, body }, order) => orderActions.changeOrder(world, order, body)),
+  change('CUSTOMER_MODIFY_PRD_TASK_URL', orderActions.changeOrder, isOnSite),
+  change('SALE_MODIFY_PRD_TASK_URL', orderActions.changeApprovedOrder),
 
-  action('approve', moves.approve),
-  action('unapprove', moves.unapprove),
-  action('customer-cancel', (world, order, body) => moves.cancel(world, order, 'customer', body), isOnSite),
-  action('salesman-cancel', (world, order, body) => moves.cancel(world, order, 'salesman', body)),
-  action('cancel', (world, order, body) => moves.cancel(world, order, 'scheduler', body)),
-  action('reserve', moves.reserve),
-  action('arrange', resolvingAlterations(moves.arrange)),
-  action('rearrange', resolvingAlterations(moves.rearrange)),
-  action('unarrange', moves.unarrange),
-  action('open', moves.open),
-  action('submitconfirmation', (world, order, body, user) => moves.confirmSite(world, user, order, body)),
-  change('CUSTOMER_ON_DUTY_URL', (world, order, _, user) => moves.setContact(world, order, user), isOnSite),
+  action('approve', orderActions.approve),
+  action('unapprove', orderActions.unapprove),
+  action('customer-cancel', (world, order, body) => orderActions.cancel(world, order, 'customer', body), isOnSite),
+  action('salesman-cancel', (world, order, body) => orderActions.cancel(world, order, 'salesman', body)),
+  action('cancel', (world, order, body) => orderActions.cancel(world, order, 'scheduler', body)),
+  action('reserve', orderActions.reserve),
+  action('arrange', resolvingAlterations(orderActions.arrange)),
+  action('rearrange', resolvingAlterations(orderActions.rearrange)),
+  action('unarrange', orderActions.unarrange),
+  action('open', orderActions.open),
+  action('submitconfirmation', (world, order, body, user) => orderActions.confirmSite(world, user, order, body)),
+  change('CUSTOMER_ON_DUTY_URL', (world, order, _, user) => orderActions.setContact(world, order, user), isOnSite),
   change(
     'CUSTOMER_OFF_DUTY_URL',
-    (world, order) => moves.setContact(world, order, undefined),
+    (world, order) => orderActions.setContact(world, order, undefined),
     ({ contactMobileNo }, { user }) => contactMobileNo === user.mobileNo,
   ),
 
@@ -53,26 +53,26 @@ export const orders: Route[] = [
   })),
 ]
 
-type Act = (world: World, order: Order, body: Fields, user: User) => unknown
+type OrderAction = (world: World, order: Order, body: Fields, user: User) => unknown
 
 /** Wraps an arrangement so that it also resolves the site's open change requests. */
-function resolvingAlterations(act: typeof moves.arrange): Act {
+function resolvingAlterations(arrange: typeof orderActions.arrange): OrderAction {
   return (world, order, body, user) => {
-    act(world, order, body)
+    arrange(world, order, body)
     resolveAlterations(world, user, order)
   }
 }
 
-function action(verb: string, act: Act, by?: Predicate<Order>): Route {
-  return change(`PRD_TASK_ACTION_URL/${verb}`, act, by)
+function action(verb: string, run: OrderAction, isAllowed?: Predicate<Order>): Route {
+  return change(`PRD_TASK_ACTION_URL/${verb}`, run, isAllowed)
 }
 
-function change(endpoint: EndpointPath, act: Act, by: Predicate<Order> = () => true): Route {
-  const checked = (call: SignedInCall, order: Order): void => {
-    if (!by(order, call)) throw new GatewayError('access denied')
-    act(call.world, order, call.body, call.user)
+function change(endpoint: EndpointPath, run: OrderAction, isAllowed: Predicate<Order> = () => true): Route {
+  const runIfAllowed = (call: SignedInCall, order: Order): void => {
+    if (!isAllowed(order, call)) throw new GatewayError('access denied')
+    run(call.world, order, call.body, call.user)
   }
-  return transition(endpoint, 'orders', checked, 'POST')
+  return transition(endpoint, 'orders', runIfAllowed, 'POST')
 }
 
 /** Returns whether the caller manages the site of an order or works there. */

@@ -1,7 +1,7 @@
 import { GATEWAY_PREFIXES } from '@/config/endpointPaths'
 import type { EndpointName } from '@/config/endpoints'
 import type { CheckParty, CheckState } from '@/store/records/waybill'
-import { drawPdf } from '../pdf'
+import { createPdf } from '../pdf'
 import type { Fields } from '../query'
 import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import { createTempProject } from '../world/moves/projects'
@@ -58,29 +58,29 @@ export const paperwork: Route[] = [
   route('POST', 'PQE_PRINT_REPORT_PROGRESS', ({ world, body }) => {
     const job = world.printJobs.find(body.jobId)
     if (!job) return { data: { msg: '打印任务不存在', pdfUrl: '' } }
-    job.asked += 1
-    return { data: { msg: '', pdfUrl: job.asked > 1 ? job.pdfUrl : '' } }
+    job.requestCount += 1
+    return { data: { msg: '', pdfUrl: job.requestCount > 1 ? job.pdfUrl : '' } }
   }),
 
   list('INVENTORY_URL', 'stock'),
 ]
 
 /** Creates a PDF in the file service. Its URL contains the caller's file token. */
-function printService(url: EndpointName, linesOf: (call: SignedInCall) => string[]): Route {
+function printService(url: EndpointName, getLines: (call: SignedInCall) => string[]): Route {
   return pqeService(url, (call) => {
     const { world, body } = call
-    const fsToken = checkedToken(call.world.fileTokens, body)
-    const bytes = drawPdf(linesOf(call))
+    const fsToken = requireFileToken(call.world.fileTokens, body)
+    const bytes = createPdf(getLines(call))
     const jobId = world.printJobs.newID()
     const uri = `/fs/files/print/${jobId}.pdf`
     world.files.add({ uri, filename: text(body.fileName), type: 'application/pdf', bytes })
     const pdfUrl = `${GATEWAY_PREFIXES.base}/api/v1${uri}?token=${fsToken}`
-    world.printJobs.add({ jobId, pdfUrl, asked: 0 })
+    world.printJobs.add({ jobId, pdfUrl, requestCount: 0 })
     return { jobId }
   })
 }
 
-function checkedToken(tokens: ReadonlySet<string>, { fsToken }: Fields): string {
+function requireFileToken(tokens: ReadonlySet<string>, { fsToken }: Fields): string {
   if (!tokens.has(text(fsToken))) throw new GatewayError('文件服务登录失效')
   return text(fsToken)
 }

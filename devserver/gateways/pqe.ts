@@ -36,7 +36,7 @@ function envelope(result: { code: number; msg: string; data: object | null }): o
 /** Throws if the request names another plant or user than the caller's own. */
 function checkScope({ session, user, body }: Omit<SignedInCall, 'tenant'>): void {
   if (body.appCode !== undefined && text(body.appCode) !== session.tid) throw new GatewayError('无权访问当前厂家')
-  const isOther = (named: unknown, own: string) => named !== undefined && named !== own
-  if (isOther(body.currentUser, user.id) || isOther(body.userId, pqeID(user.id)))
+  const isDifferent = (value: unknown, expected: string) => value !== undefined && value !== expected
+  if (isDifferent(body.currentUser, user.id) || isDifferent(body.userId, pqeID(user.id)))
     throw new GatewayError('无权访问当前用户')
 }

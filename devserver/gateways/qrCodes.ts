@@ -2,16 +2,16 @@ import { GatewayError, route, text, type Route, type SignedInCall } from '../rou
 import type { QrCode } from '../world/plantTypes'
 import { requireRecord } from './plantRecords'
 
-/** QR codes of waybills and cars. Clients must not rely on what the codes contain. */
+/** Creates QR codes for waybills and cars, and finds the record of a scanned code. */
 export const qrCodes: Route[] = [
   route('POST', 'QRCODE_FIND_AND_CREATE_URL', (call) => {
     const { world, body } = call
     const relationResourceId = text(body.relationResourceId)
     const relationResourceType = text(body.relationResourceType)
-    const known = world.qrCodes.rows.find(
+    const existing = world.qrCodes.rows.find(
       (code) => code.relationResourceId === relationResourceId && code.relationResourceType === relationResourceType,
     )
-    if (known) return { data: withRelation(call, known) }
+    if (existing) return { data: withRelation(call, existing) }
     const code = { quickResponseCodeID: world.qrCodes.newID(), relationResourceId, relationResourceType }
     const data = withRelation(call, code)
     world.qrCodes.add(code)

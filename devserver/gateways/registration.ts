@@ -20,7 +20,7 @@ export const registration: Route[] = [
     const tenant = world.tenants.find(body.tid)
     const job = world.jobs.find(body.appJobSid)
     if (!tenant || !job) throw new GatewayError('not found')
-    apply(world, {
+    addApplication(world, {
       tid: tenant.tid,
       tenantName: tenant.tenantName,
       mobileNo: text(body.mobileNo),
@@ -36,10 +36,10 @@ export const registration: Route[] = [
     const mobileNo = text(body.mobileNo)
     const tenant = world.tenants.find(body.tenantId)
     if (body.tenantId && !tenant) throw new GatewayError('not found')
-    const known = world.users.rows.find((user) => user.mobileNo === mobileNo)
-    if (known) checkPassword(world, known, text(body.password))
+    const existingUser = world.users.rows.find((user) => user.mobileNo === mobileNo)
+    if (existingUser) checkPassword(world, existingUser, text(body.password))
     else checkCode(world, mobileNo, text(body.vcode))
-    apply(world, {
+    addApplication(world, {
       tid: tenant?.tid ?? '',
       tenantName: tenant?.tenantName ?? text(body.tenantRegName),
       mobileNo,
@@ -48,7 +48,7 @@ export const registration: Route[] = [
       detail: '{}',
       remark: '',
     })
-    if (!known) addUser(world, mobileNo, text(body.name), text(body.password))
+    if (!existingUser) addUser(world, mobileNo, text(body.name), text(body.password))
     return {}
   }),
 
@@ -78,11 +78,14 @@ function addUser(world: World, mobileNo: string, name: string, password: string)
   world.credentials.set(id, password)
 }
 
-function apply(world: World, application: Omit<Registration, 'sid' | 'state' | 'createTime' | 'updateTime'>): void {
-  const open = world.registrations.rows.some(
+function addApplication(
+  world: World,
+  application: Omit<Registration, 'sid' | 'state' | 'createTime' | 'updateTime'>,
+): void {
+  const hasPending = world.registrations.rows.some(
     ({ mobileNo, state }) => mobileNo === application.mobileNo && state === 'pending',
   )
-  if (open) throw new GatewayError('this mobile has initiated an application')
+  if (hasPending) throw new GatewayError('this mobile has initiated an application')
   world.registrations.add({
     ...application,
     sid: world.registrations.newID(),
@@ -94,7 +97,7 @@ function apply(world: World, application: Omit<Registration, 'sid' | 'state' | '
 
 /** A member who applies to another plant sends their password in place of a code. */
 function checkPassword(world: World, user: User, password: string): void {
-  const refusal = world.credentials.refusal(user.id, password, '', world.clock.now().getTime())
+  const refusal = world.credentials.checkPassword(user.id, password, '', world.clock.now().getTime())
   if (refusal) throw new GatewayError(refusal)
 }
 

@@ -17,7 +17,7 @@ import { pageOf, pqeService } from './pqe'
  *   list('PQE_QUERY_DEVICE_LIST_URL', 'devices'),
  *   detail('PRD_TASK_DETAIL_QUERY_URL', 'waybills'),
  *   transition('AUXILIARY_TASKS_START_URL', 'auxiliaryBills', {
- *     from: ['pas_new'], to: 'pas_executing', by: ({ driverID }, { user }) => driverID === user.id,
+ *     from: ['pas_new'], to: 'pas_executing', isAllowed: ({ driverID }, { user }) => driverID === user.id,
  *     set: (call) => ({ updateTime: now(call) }),
  *   }),
  *   transition('PRD_TASK_ACTION_URL/open', 'orders', ({ world, body }, order) => open(world, order, body), 'POST'),
@@ -30,15 +30,15 @@ import { pageOf, pqeService } from './pqe'
 
 export type Predicate<T> = (record: T, call: SignedInCall) => boolean
 
-/** Lists the plant's records of a kind. `which` keeps only those that the caller may see. */
+/** Lists the plant's records of a kind. `isVisible` selects those that the caller may see; all if absent. */
 export function list<K extends Kind>(
   endpoint: EndpointName | `${EndpointName}/:id`,
   kind: K,
-  which?: Predicate<RecordOf<K>>,
+  isVisible?: Predicate<RecordOf<K>>,
 ): Route {
   const rowsFor = (call: SignedInCall): RecordOf<K>[] => {
     const rows = getPlantRecords(call, recordsOf(call.world, kind))
-    return which ? rows.filter((row) => which(row, call)) : rows
+    return isVisible ? rows.filter((row) => isVisible(row, call)) : rows
   }
   if (isPqeEndpoint(endpoint)) return pqeService(endpoint, (call) => pageOf(rowsFor(call), call.body))
   return route('GET', endpoint, (call) => {
@@ -70,7 +70,8 @@ interface Transition<T extends { state?: unknown }> {
   from: readonly T['state'][]
   to: T['state']
   /** Checks whether the caller may perform this step. If absent, every user may. */
-  by?: Predicate<T>
+  isAllowed?: Predicate<T>
+  /** Returns other fields of the record that this step changes. */
   set?: (call: SignedInCall, record: T) => Partial<T>
 }
 
@@ -81,27 +82,27 @@ export function transition<K extends Kind>(
   step: Transition<RecordOf<K>> | ((call: SignedInCall, record: RecordOf<K>) => void),
   method: 'PUT' | 'POST' = 'PUT',
 ): Route {
-  const act = (call: SignedInCall): RecordOf<K> => {
+  const run = (call: SignedInCall): RecordOf<K> => {
     const record = getRequestedRecord(call, kind)
     if (typeof step === 'function') step(call, record)
-    else take(step, call, record, kinds[kind]?.wrongState)
+    else applyTransition(step, call, record, kinds[kind]?.wrongState)
     return record
   }
-  if (isPqeEndpoint(endpoint)) return pqeService(endpoint, (call) => void act(call))
-  return route(method, `${endpoint}/:id`, (call) => ({ data: act(call) }))
+  if (isPqeEndpoint(endpoint)) return pqeService(endpoint, (call) => void run(call))
+  return route(method, `${endpoint}/:id`, (call) => ({ data: run(call) }))
 }
 
 export function now({ world }: SignedInCall): string {
   return world.clock.text()
 }
 
-function take<T extends { state?: unknown }>(
-  { from, to, by, set }: Transition<T>,
+function applyTransition<T extends { state?: unknown }>(
+  { from, to, isAllowed, set }: Transition<T>,
   call: SignedInCall,
   record: T,
   refusal = 'state error',
 ): void {
-  if (by && !by(record, call)) throw new GatewayError('access denied')
+  if (isAllowed && !isAllowed(record, call)) throw new GatewayError('access denied')
   if (!from.includes(record.state)) throw new GatewayError(refusal)
   Object.assign(record, set?.(call, record), { state: to })
 }

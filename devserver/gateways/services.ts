@@ -9,8 +9,8 @@ export const services: Route[] = [
     return { data: { userID, userName, userAccount, pwd } }
   }),
   route('POST', 'IM_ACCOUNT_URL', ({ world, user, body }) => {
-    const known = world.chatAccounts.rows.find(({ owner }) => owner === user.id)
-    if (known) world.chatAccounts.remove(known)
+    const existing = world.chatAccounts.rows.find(({ owner }) => owner === user.id)
+    if (existing) world.chatAccounts.remove(existing)
     world.chatAccounts.add({
       userID: text(body.userID),
       userName: text(body.userName),

@@ -17,14 +17,15 @@ export function startSession(world: World, user: User, tid: string): Session {
 }
 
 export function endSessions(world: World, user: User, reason: string): void {
-  for (const session of world.sessions.rows) if (session.userID === user.id) session.ended ??= reason
+  for (const session of world.sessions.rows) if (session.userID === user.id) session.endReason ??= reason
 }
 
 /** Returns the session of a token, or throws if the token is not valid. */
 export function checkToken(world: World, token: string): { session: Session; user: User; tenant?: Tenant } {
   if (!token) throw new GatewayError('token is expired', 401)
   const session = world.sessions.find(token)
-  if (!session || session.ended) throw new GatewayError(session?.ended ?? 'account login from other device', 401)
+  if (!session || session.endReason)
+    throw new GatewayError(session?.endReason ?? 'account login from other device', 401)
   if (Date.parse(session.expire) <= world.clock.now().getTime()) throw new GatewayError('token is expired', 401)
   const user = world.users.find(session.userID)
   if (!user) throw new GatewayError('account not found', 401)

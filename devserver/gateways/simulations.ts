@@ -7,7 +7,7 @@ import { checkToken } from './sessions'
 export const simulations: Route[] = [
   publicRoute('POST', 'CUBE_THREE_BASE/simulation', (call) => saveFrames(call, pour(radiiOf(call)))),
   publicRoute('POST', 'CUBE_THREE_BASE/simulation/shake', (call) =>
-    saveFrames(call, shake(radiiOf(call), listOf(call.body.ballPositions) as Frame)),
+    saveFrames(call, shake(radiiOf(call), requireList(call.body.ballPositions) as Frame)),
   ),
   publicRoute('GET', 'CUBE_THREE_BASE/documents/:id', ({ world, params }) => {
     const document = world.simulations.find(params.id)
@@ -23,11 +23,11 @@ function saveFrames({ world, origin }: Call, frames: Frame[]): Response {
 
 function radiiOf({ world, query, body }: Call): number[] {
   checkToken(world, text(query.token))
-  const stones = listOf(body.ballProps) as BallProp[]
+  const stones = requireList(body.ballProps) as BallProp[]
   return stones.flatMap(({ count, grainSize }) => Array<number>(count).fill(grainSize / 2))
 }
 
-function listOf(value: unknown): unknown[] {
+function requireList(value: unknown): unknown[] {
   if (!Array.isArray(value)) throw new GatewayError('invalid JSON')
   return value
 }

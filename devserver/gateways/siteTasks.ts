@@ -3,7 +3,7 @@ import {
   applyPumps,
   arrangePipemen,
   arrangePump,
-  confirmPlace,
+  confirmInPlace,
   finishPipes,
   setPumpDuty,
 } from '../world/moves/siteTasks'
@@ -15,7 +15,7 @@ const isPumpman = ({ pumpmans = [] }: PumpTask, { user }: SignedInCall): boolean
   pumpmans.some(({ pumpmanID }) => pumpmanID === user.id)
 const isPipeman = ({ pipemans = [] }: PipeTask, { user }: SignedInCall): boolean =>
   pipemans.some(({ pipemanID }) => pipemanID === user.id)
-const set = (call: SignedInCall): { updateTime: string } => ({ updateTime: now(call) })
+const setUpdateTime = (call: SignedInCall): { updateTime: string } => ({ updateTime: now(call) })
 
 /** Tasks of pump crews and pipemen, and the assignment of people to them. */
 export const siteTasks: Route[] = [
@@ -24,17 +24,17 @@ export const siteTasks: Route[] = [
   transition('PRD_PUMP_TASK_START_URL', 'pumpTasks', {
     from: ['ppts_new'],
     to: 'ppts_executing',
-    by: isPumpman,
+    isAllowed: isPumpman,
     set: (call, task) => {
-      confirmPlace(call.world, call.user, task)
-      return set(call)
+      confirmInPlace(call.world, call.user, task)
+      return setUpdateTime(call)
     },
   }),
   transition('PRD_PUMP_TASK_COMPLETE_URL', 'pumpTasks', {
     from: ['ppts_executing'],
     to: 'ppts_done',
-    by: isPumpman,
-    set,
+    isAllowed: isPumpman,
+    set: setUpdateTime,
   }),
   transition('PRD_TASK_PUMPS_URL', 'orders', ({ world, body }, order) => arrangePump(world, order, body), 'POST'),
   route('PUT', 'PRO_PUMP_TASK_BATCH_APPLY_URL', (call) => {
@@ -49,7 +49,12 @@ export const siteTasks: Route[] = [
   list('PRD_PIPE_TASK_URL', 'pipeTasks'),
   detail('PRD_PIPE_TASK_URL', 'pipeTasks'),
   transition('PRD_PIPE_TASK_URL', 'pipeTasks', ({ world, body }, task) => arrangePipemen(world, task, body.pipemans)),
-  transition('PRD_PIPE_TASK_START_URL', 'pipeTasks', { from: ['ppts_new'], to: 'ppts_executing', by: isPipeman, set }),
+  transition('PRD_PIPE_TASK_START_URL', 'pipeTasks', {
+    from: ['ppts_new'],
+    to: 'ppts_executing',
+    isAllowed: isPipeman,
+    set: setUpdateTime,
+  }),
   transition('PRD_PIPE_TASK_COMPLETE_URL', 'pipeTasks', ({ world, user, body }, task) =>
     finishPipes(world, user, task, body),
   ),

@@ -4,7 +4,7 @@ import type { World } from '../world/world'
 
 const RESEND_DELAY_MS = 60_000
 const CODE_LIFETIME_MS = 600_000
-const TRIES = 5
+const MAX_TRIES = 5
 
 export const smsCodes: Route[] = [
   publicRoute('POST', 'AUTH_VCODE_URL', ({ world, body }) => {
@@ -18,10 +18,10 @@ export const smsCodes: Route[] = [
 function sendCode(world: World, mobileNo: string): object {
   if (!mobileNo) throw new GatewayError('not found')
   const now = world.clock.now().getTime()
-  const last = world.smsCodes.find(mobileNo)
-  if (last && now - last.sentAt < RESEND_DELAY_MS)
+  const previous = world.smsCodes.find(mobileNo)
+  if (previous && now - previous.sentAt < RESEND_DELAY_MS)
     throw new GatewayError('to receive a new code, wait at least 60 seconds')
-  if (last) world.smsCodes.remove(last)
+  if (previous) world.smsCodes.remove(previous)
   const { code } = world.smsCodes.add({
     mobileNo,
     code: String(randomInt(100_000, 1_000_000)),
@@ -33,14 +33,14 @@ function sendCode(world: World, mobileNo: string): object {
 }
 
 /**
- * Accepts a code for ten minutes, more than once, because new users set their first password with the code of the
- * sign-in.
+ * Throws if the code is wrong or older than ten minutes. A code can be used more than once, because new users need it
+ * twice: to sign in, and to set their first password.
  */
 export function checkCode(world: World, mobileNo: string, code: string): void {
   const sent = world.smsCodes.find(mobileNo)
   if (!sent || world.clock.now().getTime() - sent.sentAt > CODE_LIFETIME_MS)
     throw new GatewayError('verification code error')
-  if (sent.tries >= TRIES) throw new GatewayError('verification code retry too many times')
+  if (sent.tries >= MAX_TRIES) throw new GatewayError('verification code retry too many times')
   if (sent.code === code) return
   sent.tries += 1
   throw new GatewayError('verification code error')

@@ -23,19 +23,19 @@ export const statistics: Route[] = [
 
   route('GET', 'STATIS_WAYBILLS_URL', (call) => {
     const { filter, group, ...page } = call.query
-    const left = [...archiveOf(call.world, call.session.tid).trips, ...deliveries(call)]
-    if (Array.isArray(group)) return listRows(groupByTruck(left, recordOf(filter).createTime), page)
-    const trips = listRows(left, { filter, limit: -1 }).data
-    return listRows(groupTrips(trips, group === 'driver' ? 'driverName' : 'carNo'), page)
+    const trips = [...archiveOf(call.world, call.session.tid).trips, ...deliveries(call)]
+    if (Array.isArray(group)) return listRows(groupByTruck(trips, recordOf(filter).createTime), page)
+    const matchingTrips = listRows(trips, { filter, limit: -1 }).data
+    return listRows(groupTrips(matchingTrips, group === 'driver' ? 'driverName' : 'carNo'), page)
   }),
 
   route('GET', 'PRD_REMAIN_URL', (call) => listRows(listReturns(call), call.query)),
 ]
 
-const spans = { hourly: 'day', daily: 'day', monthly: 'month', yearly: 'year' } as const
+const rangeOfPeriod = { hourly: 'day', daily: 'day', monthly: 'month', yearly: 'year' } as const
 
 function isPeriod(value: unknown): value is Period {
-  return typeof value === 'string' && value in spans
+  return typeof value === 'string' && value in rangeOfPeriod
 }
 
 /**
@@ -43,18 +43,18 @@ function isPeriod(value: unknown): value is Period {
  * month or year of its start is over.
  */
 function getTimeRange({ clock }: World, period: Period, { range, start, end }: Fields): { from: number; to: number } {
-  const span = range === 'day' || range === 'month' || range === 'year' ? range : spans[period]
+  const span = range === 'day' || range === 'month' || range === 'year' ? range : rangeOfPeriod[period]
   const begin = Number(start) > 0 ? Number(start) * 1000 : clock.now().getTime()
   const [year = 0, month = 0, day = 0] = new Date(begin + UTC_OFFSET_MS)
     .toISOString()
     .slice(0, 10)
     .split('-')
     .map(Number)
-  const at = (y: number, m: number, d: number): number => Date.UTC(y, m - 1, d) - UTC_OFFSET_MS
+  const getMidnight = (y: number, m: number, d: number): number => Date.UTC(y, m - 1, d) - UTC_OFFSET_MS
   const [from, to] = {
-    day: [at(year, month, day), at(year, month, day + 1)],
-    month: [at(year, month, 1), at(year, month + 1, 1)],
-    year: [at(year, 1, 1), at(year + 1, 1, 1)],
+    day: [getMidnight(year, month, day), getMidnight(year, month, day + 1)],
+    month: [getMidnight(year, month, 1), getMidnight(year, month + 1, 1)],
+    year: [getMidnight(year, 1, 1), getMidnight(year + 1, 1, 1)],
   }[span] as [number, number]
   return { from: Number(start) > 0 ? begin : from, to: Number(end) > 0 ? Number(end) * 1000 : to }
 }
@@ -80,11 +80,11 @@ type Trip = Pick<Waybill, 'createTime' | 'carNo' | 'driverID' | 'driverName' | '
   Partial<EarlierTrips>
 
 /** Sums trips up by truck or by driver. */
-function groupTrips(trips: readonly Trip[], by: 'carNo' | 'driverName'): TripRow[] {
+function groupTrips(trips: readonly Trip[], groupField: 'carNo' | 'driverName'): TripRow[] {
   const rows = new Map<string, TripRow>()
   for (const { carNo, driverName = '', distance, totalVolume, trips: count = 1, ...trip } of trips) {
-    const key = by === 'carNo' ? carNo : trip.driverID
-    const row = rows.get(key) ?? newTripRow(carNo, driverName)
+    const key = groupField === 'carNo' ? carNo : trip.driverID
+    const row = rows.get(key) ?? createTripRow(carNo, driverName)
     const kilometres = distance * 2
     if (!row.carNos.includes(carNo)) row.carNos.push(carNo)
     row.mixersSent += count
@@ -96,27 +96,25 @@ function groupTrips(trips: readonly Trip[], by: 'carNo' | 'driverName'): TripRow
   return [...rows.values()]
 }
 
-function newTripRow(carNo: string, driverName: string): TripRow {
+function createTripRow(carNo: string, driverName: string): TripRow {
   return { carNo, carNos: [], driverName, mixersSent: 0, totalDist: 0, oilConsumption: 0, cubicAmount: 0 }
 }
 
-/**
- * Sums trips up by truck, with its record and its drivers. `days` holds two Unix times; the second one is exclusive.
- */
-function groupByTruck(trips: readonly Trip[], days: unknown): object[] {
-  const [from, to] = Array.isArray(days) ? days.map((seconds) => Number(seconds) * 1000) : []
-  const made = trips.filter(({ createTime }) => {
+/** Sums trips up by truck, with all its drivers. `period` is a list of two Unix times. The second one is exclusive. */
+function groupByTruck(trips: readonly Trip[], period: unknown): object[] {
+  const [from, to] = Array.isArray(period) ? period.map((seconds) => Number(seconds) * 1000) : []
+  const tripsInPeriod = trips.filter(({ createTime }) => {
     const time = Date.parse(createTime)
     return time >= (from ?? 0) && time < (to ?? Infinity)
   })
-  return groupTrips(made, 'carNo').map(({ carNo, totalDist, ...row }) => {
-    const own = made.filter((trip) => trip.carNo === carNo)
+  return groupTrips(tripsInPeriod, 'carNo').map(({ carNo, totalDist, ...row }) => {
+    const truckTrips = tripsInPeriod.filter((trip) => trip.carNo === carNo)
     return {
       ...row,
       mixer: { carNo },
-      driverName: [...new Set(own.map(({ driverName }) => driverName))],
+      driverName: [...new Set(truckTrips.map(({ driverName }) => driverName))],
       distance: totalDist,
-      createTime: own.at(-1)?.createTime,
+      createTime: truckTrips.at(-1)?.createTime,
     }
   })
 }
@@ -129,9 +127,9 @@ function deliveries(call: SignedInCall): Waybill[] {
   })
 }
 
-/** Concrete that came back from the sites. */
+/** Lists the concrete that came back from the sites. */
 function listReturns(call: SignedInCall): object[] {
-  const earlier = archiveOf(call.world, call.session.tid).hours.flatMap(({ time, contractID, values }) => {
+  const archivedReturns = archiveOf(call.world, call.session.tid).hours.flatMap(({ time, contractID, values }) => {
     const returnVolume = values['return-amount']
     const { projectName } = call.world.projects.find(contractID) ?? {}
     const taskDetailCreateTime = new Date(time).toISOString()
@@ -139,7 +137,7 @@ function listReturns(call: SignedInCall): object[] {
   })
   const loads = deliveries(call).filter(({ surplusVolume }) => surplusVolume > 0)
   return [
-    ...earlier,
+    ...archivedReturns,
     ...loads.map(({ taskID, projectName, createTime, surplusVolume, returnReason }) => ({
       taskID,
       taskNo: call.world.orders.find(taskID)?.taskNo,

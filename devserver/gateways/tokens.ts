@@ -8,28 +8,28 @@ import { checkCode } from './smsCodes'
 export const tokens: Route[] = [
   publicRoute('POST', 'AUTH_TOKEN_NEW_URL', (call) => {
     const tid = text(call.body.tid)
-    if (!call.body.username) return grant(call.world, checkToken(call.world, call.token).user, tid)
-    return grant(call.world, signIn(call), tid)
+    if (!call.body.username) return createTokenReply(call.world, checkToken(call.world, call.token).user, tid)
+    return createTokenReply(call.world, signIn(call), tid)
   }),
 
   publicRoute('POST', 'AUTH_TEST_TOKEN_NEW_URL', ({ world, body }) => {
     const refusal =
       body.username === TEST_ACCOUNT
-        ? world.credentials.refusal(TEST_ACCOUNT, text(body.password), '', world.clock.now().getTime())
+        ? world.credentials.checkPassword(TEST_ACCOUNT, text(body.password), '', world.clock.now().getTime())
         : 'incorrect Username or Password'
     if (refusal) throw new GatewayError(refusal)
-    return grant(world, userOf(world, text(body.testusername)), text(body.tid))
+    return createTokenReply(world, requireUser(world, text(body.testusername)), text(body.tid))
   }),
 ]
 
 function signIn({ world, body }: Call): User {
-  const user = userOf(world, text(body.username))
+  const user = requireUser(world, text(body.username))
   if (body.vcode) {
     checkCode(world, user.mobileNo, text(body.vcode))
     world.credentials.unlock(user.id)
     return user
   }
-  const refusal = world.credentials.refusal(
+  const refusal = world.credentials.checkPassword(
     user.id,
     text(body.password),
     text(body.unlockCode),
@@ -39,24 +39,24 @@ function signIn({ world, body }: Call): User {
   return user
 }
 
-function userOf(world: World, mobileNo: string): User {
+function requireUser(world: World, mobileNo: string): User {
   const user = world.users.rows.find((one) => one.mobileNo === mobileNo)
   if (!user) throw new GatewayError('user not found')
   return user
 }
 
 /** Creates a token for the requested plant, or for the user's only plant. */
-function grant(world: World, user: User, asked: string): object {
+function createTokenReply(world: World, user: User, requestedTid: string): object {
   const tenants = user.tids.map((tid) => world.tenants.find(tid)).filter((tenant) => tenant !== undefined)
-  const wanted = asked === 'TEMP' ? '' : asked
-  if (wanted && !user.tids.includes(wanted)) throw new GatewayError('tenant access denied')
-  const tid = wanted || (user.tids.length === 1 ? (user.tids[0] ?? '') : '')
+  const plantID = requestedTid === 'TEMP' ? '' : requestedTid
+  if (plantID && !user.tids.includes(plantID)) throw new GatewayError('tenant access denied')
+  const tid = plantID || (user.tids.length === 1 ? (user.tids[0] ?? '') : '')
   const { token, expire } = startSession(world, user, tid)
   return {
     token,
     expire,
     accountOID: user.id,
-    tenants: tenants.map(shownTenant),
+    tenants: tenants.map(toTenantSummary),
     mobileNo: user.mobileNo,
     name: user.name,
     avatar: user.avatar,
@@ -64,6 +64,6 @@ function grant(world: World, user: User, asked: string): object {
   }
 }
 
-function shownTenant({ tid, name, appAccessablePlatform, updateUrl }: Tenant): object {
+function toTenantSummary({ tid, name, appAccessablePlatform, updateUrl }: Tenant): object {
   return { tid, name, appAccessablePlatform, updateUrl }
 }

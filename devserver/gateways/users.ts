@@ -4,8 +4,9 @@ import type { User } from '../world/types'
 import { endSessions } from './sessions'
 import { checkCode } from './smsCodes'
 
-/** Two services have their own user ids. */
+/** Returns the id by which the `pqe` gateway knows a user. */
 export const pqeID = (userID: string): string => `pqe-${userID}`
+/** Returns the id by which the repair services know a user. */
 export const repairID = (userID: string): string => `rabc-${userID}`
 
 export const users: Route[] = [
@@ -26,20 +27,20 @@ export const users: Route[] = [
   })),
 
   route('PUT', 'USERS_URL/:id', (call) => {
-    const user = ownRecord(call)
+    const user = requireOwnRecord(call)
     const changes = Object.fromEntries(
       (['mobileNo', 'name', 'avatar'] as const).flatMap((field) =>
         call.body[field] === undefined ? [] : [[field, text(call.body[field])]],
       ),
     )
-    const taken = call.world.users.rows.some((other) => other !== user && other.mobileNo === changes.mobileNo)
-    if (taken) throw new GatewayError('mobile number already exists')
+    const isTaken = call.world.users.rows.some((other) => other !== user && other.mobileNo === changes.mobileNo)
+    if (isTaken) throw new GatewayError('mobile number already exists')
     Object.assign(user, changes)
     return changes
   }),
 
   route('PUT', 'USERS_URL/:id/actions/update-password/new', (call) => {
-    const user = ownRecord(call)
+    const user = requireOwnRecord(call)
     const { world, body } = call
     if (body.vcode) checkCode(world, user.mobileNo, text(body.vcode))
     else if (!world.credentials.matches(user.id, text(body.oldPassword))) {
@@ -53,7 +54,7 @@ export const users: Route[] = [
 
   route('GET', 'CURRENT_TOKEN_USER_SIGN_URL', ({ user }) => ({ data: user.sign })),
   route('PUT', 'USER_USER_SIGN_URL/:id', (call) => {
-    const user = ownRecord(call)
+    const user = requireOwnRecord(call)
     user.sign = text(call.body.sign)
     return { data: { sign: user.sign } }
   }),
@@ -76,17 +77,18 @@ export const users: Route[] = [
 
   route('GET', 'USERS_LIST_URL', ({ world, session, query }) => {
     const colleagues = world.users.rows.filter(({ tids }) => tids.includes(session.tid))
-    const wanted = query.id === undefined ? colleagues : colleagues.filter(({ id }) => [query.id].flat().includes(id))
-    return listRows(wanted.map(shownUser), query)
+    const requested =
+      query.id === undefined ? colleagues : colleagues.filter(({ id }) => [query.id].flat().includes(id))
+    return listRows(requested.map(toListedUser), query)
   }),
 ]
 
-function ownRecord({ user, params }: SignedInCall): User {
+function requireOwnRecord({ user, params }: SignedInCall): User {
   if (params.id !== user.id) throw new GatewayError('access denied')
   return user
 }
 
-function shownUser({ id, name, mobileNo, avatar, roles }: User): object {
+function toListedUser({ id, name, mobileNo, avatar, roles }: User): object {
   const job_code = roles.flatMap((role) => jobs[role.name] ?? [])
   const role_name = roles.map((role) => role.name)
   return { id, name, mobileNo, avatar, roles, role_name, job_code, state: 1, is_System: false }

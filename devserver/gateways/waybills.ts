@@ -1,6 +1,6 @@
 import type { Fields } from '../query'
 import { text, type Route, type SignedInCall } from '../route'
-import { crewOf } from '../world/moves/orders'
+import { getPumpmanIDs } from '../world/moves/orders'
 import { complete, sign, startUnloading, type SignRecord } from '../world/moves/waybills'
 import type { Waybill } from '../world/plantTypes'
 import { isOnSite } from './orders'
@@ -26,7 +26,7 @@ export const waybills: Route[] = [
 
 /** Pumpmen see the loads that they have unloaded, and those on the way to their pumps. */
 function isForCrew({ pumpmanID, taskID }: Waybill, { world, user }: SignedInCall): boolean {
-  return pumpmanID ? pumpmanID === user.id : crewOf(world.orders.find(taskID)).includes(user.id)
+  return pumpmanID ? pumpmanID === user.id : getPumpmanIDs(world.orders.find(taskID)).includes(user.id)
 }
 
 function signRecord(body: Fields): SignRecord {

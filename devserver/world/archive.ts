@@ -5,20 +5,20 @@ import type { World } from './world'
 const HOUR = 3_600_000
 const UTC_OFFSET_MS = 8 * HOUR
 
-/** Production of a plant in one hour before its waybills begin. All of it went to one site. */
+/** Production of a plant in one hour before its first waybill. All of it went to one site. */
 interface Hour {
   time: number
   contractID: string
   values: Record<string, number>
 }
 
-/** All trips of a truck on one day before the waybills begin. */
+/** All trips of a truck on one day before the first waybill. */
 export interface EarlierTrips {
   createTime: string
   carNo: string
   driverID: string
   driverName: string
-  /** One-way distance in kilometres; `totalVolume` sums up all trips. */
+  /** Sum of the one-way distances in kilometres. */
   distance: number
   totalVolume: number
   trips: number
@@ -29,33 +29,36 @@ interface Archive {
   trips: readonly EarlierTrips[]
 }
 
-/** Archives by world and plant. They never change, so each is made only once. */
+/** Archives by world and plant. They never change, so each is created only once. */
 const archives = new WeakMap<World, Map<string, Archive>>()
 
+/** Returns the generated history of a plant, from the time before its first waybill. */
 export function archiveOf(world: World, tid: string): Archive {
-  const known = archives.get(world) ?? new Map<string, Archive>()
-  archives.set(world, known)
-  let archive = known.get(tid)
+  const plantArchives = archives.get(world) ?? new Map<string, Archive>()
+  archives.set(world, plantArchives)
+  let archive = plantArchives.get(tid)
   if (!archive) {
     const hours = createProduction(world, tid, tid === HOME_PLANT ? 1 : 0.6)
-    archive = { hours, trips: tripsOf(world, tid, hours) }
-    known.set(tid, archive)
+    archive = { hours, trips: createTrips(world, tid, hours) }
+    plantArchives.set(tid, archive)
   }
   return archive
 }
 
 /** Returns the time of the plant's first load, at which its archive ends. */
 function getArchiveEnd(world: World, tid: string): number {
-  if (tid === HOME_PLANT) return world.traffic.start
-  const made = world.waybills.rows.flatMap((row) => (row.tid === tid ? [Date.parse(row.endProductionTime ?? '')] : []))
-  return Math.min(world.clock.now().getTime(), ...made.filter(Boolean))
+  if (tid === HOME_PLANT) return world.plantSimulation.start
+  const loadTimes = world.waybills.rows.flatMap((row) =>
+    row.tid === tid ? [Date.parse(row.endProductionTime ?? '')] : [],
+  )
+  return Math.min(world.clock.now().getTime(), ...loadTimes.filter(Boolean))
 }
 
-/** Generates a plant's hourly production since January of last year. `size` scales it. */
-function createProduction(world: World, tid: string, size: number): Hour[] {
+/** Generates a plant's hourly production since January of last year, multiplied by `scale`. */
+function createProduction(world: World, tid: string, scale: number): Hour[] {
   const end = getArchiveEnd(world, tid)
   const sites = world.projects.rows.filter(
-    (project) => project.tid === tid && Date.parse(project.createTime) < world.traffic.start,
+    (project) => project.tid === tid && Date.parse(project.createTime) < world.plantSimulation.start,
   )
   const year = new Date(end + UTC_OFFSET_MS).getUTCFullYear()
   const hours: Hour[] = []
@@ -65,8 +68,8 @@ function createProduction(world: World, tid: string, size: number): Hour[] {
     const isNight = hour < 6 || hour > 21
     // Most months are busier than in the year before, and some are not.
     const growth = local.getUTCFullYear() === year ? 9 - ((month * 7) % 12) : 0
-    const busy = (isNight ? 36 : 108) + ((day * 7 + hour * 5) % 24) + month * 2 - (month === 1 ? 30 : 0) + growth
-    const volume = Math.max(0, Math.round(size * (busy - ((day * 5) % 11))))
+    const activity = (isNight ? 36 : 108) + ((day * 7 + hour * 5) % 24) + month * 2 - (month === 1 ? 30 : 0) + growth
+    const volume = Math.max(0, Math.round(scale * (activity - ((day * 5) % 11))))
     const trucks = Math.ceil(volume / 12)
     hours.push({
       time,
@@ -87,7 +90,7 @@ function createProduction(world: World, tid: string, size: number): Hour[] {
 }
 
 /** Divides the loads of these hours among the trucks, which take turns. */
-function tripsOf(world: World, tid: string, hours: readonly Hour[]): EarlierTrips[] {
+function createTrips(world: World, tid: string, hours: readonly Hour[]): EarlierTrips[] {
   const trucks = world.cars.rows.filter((car) => car.tid === tid && car.species === 'scsp_mixer')
   const days = new Map<string, EarlierTrips>()
   let turn = 0
@@ -98,7 +101,7 @@ function tripsOf(world: World, tid: string, hours: readonly Hour[]): EarlierTrip
     for (let trip = 0; trip < count && trucks.length > 0; trip += 1, turn += 1) {
       const truck = trucks[turn % trucks.length] as Car
       const key = `${date} ${truck.code}`
-      const day = days.get(key) ?? firstTrip(world, truck, `${date}T00:00:00+08:00`)
+      const day = days.get(key) ?? createDay(world, truck, `${date}T00:00:00+08:00`)
       day.trips += 1
       day.distance += distance
       day.totalVolume += volume / count
@@ -108,8 +111,8 @@ function tripsOf(world: World, tid: string, hours: readonly Hour[]): EarlierTrip
   return [...days.values()]
 }
 
-function firstTrip(world: World, { code: carNo, driverIDs = '' }: Car, createTime: string): EarlierTrips {
+function createDay(world: World, { code: carNo, driverIDs = '' }: Car, createTime: string): EarlierTrips {
   const driver = world.users.find(driverIDs.split(',').at(-1))
-  const who = { carNo, driverID: driver?.id ?? '', driverName: driver?.name ?? '' }
-  return { createTime, ...who, distance: 0, totalVolume: 0, trips: 0 }
+  const truckFields = { carNo, driverID: driver?.id ?? '', driverName: driver?.name ?? '' }
+  return { createTime, ...truckFields, distance: 0, totalVolume: 0, trips: 0 }
 }

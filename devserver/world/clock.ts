@@ -2,8 +2,8 @@
 export class Clock {
   private shift = 0
   private fixedTime?: number
-  /** Called whenever the time has been set. */
-  shifted: () => void = () => undefined
+  /** Called after the time has been set or advanced. */
+  onChange: () => void = () => undefined
 
   now(): Date {
     return new Date(this.fixedTime ?? Date.now() + this.shift)
@@ -12,30 +12,30 @@ export class Clock {
   /** Sets the time. The clock continues from there. */
   set(moment: string | number | Date): void {
     this.shift = new Date(moment).getTime() - Date.now()
-    this.shifted()
+    this.onChange()
   }
 
   advance(milliseconds: number): void {
     this.shift += milliseconds
-    this.shifted()
+    this.onChange()
   }
 
-  /** Runs a function at a fixed time in the past. */
-  at<T>(moment: number, act: () => T): T {
+  /** Runs a function while the clock is stopped at another time. */
+  runAt<T>(moment: number, callback: () => T): T {
     this.fixedTime = moment
     try {
-      return act()
+      return callback()
     } finally {
       this.fixedTime = undefined
     }
   }
 
-  /** Returns the time as text with the plants' UTC offset, as the gateways write it. `after` is in milliseconds. */
-  text(after = 0): string {
-    return toText(new Date(this.now().getTime() + after))
+  /** Returns the time as text with the plants' UTC offset, as the gateways write it. */
+  text(offsetMs = 0): string {
+    return toText(new Date(this.now().getTime() + offsetMs))
   }
 
-  /** Returns an hour of a day relative to today, in the plants' time zone. */
+  /** Returns a time on another day, or on today for 0, in the plants' time zone. */
   day(daysAfterToday: number, hour = 0, minute = 0): string {
     const today = Math.floor((this.now().getTime() + UTC_OFFSET_MS) / DAY) * DAY - UTC_OFFSET_MS
     return toText(new Date(today + daysAfterToday * DAY + (hour * 60 + minute) * 60_000))

@@ -1,4 +1,4 @@
-/** Records of one kind, found by their identifier; new ones are numbered in the order of their arrival. */
+/** Records of one kind, which can be found by their id. */
 export class Collection<T extends object> {
   readonly rows: T[] = []
   private readonly byID = new Map<unknown, T>()
@@ -13,18 +13,18 @@ export class Collection<T extends object> {
     return this.byID.get(id)
   }
 
-  /** Adds a record, which replaces one with the same identifier. */
+  /** Adds a record, or replaces the one with the same id. */
   add(row: T): T {
-    const before = this.find(row[this.key])
-    if (before) this.remove(before)
+    const existing = this.find(row[this.key])
+    if (existing) this.remove(existing)
     this.rows.push(row)
     this.byID.set(row[this.key], row)
     return row
   }
 
   remove(row: T): void {
-    const at = this.rows.indexOf(row)
-    if (at >= 0) this.rows.splice(at, 1)
+    const index = this.rows.indexOf(row)
+    if (index >= 0) this.rows.splice(index, 1)
     this.byID.delete(row[this.key])
   }
 
@@ -33,6 +33,7 @@ export class Collection<T extends object> {
     this.byID.clear()
   }
 
+  /** Returns the id for a new record, such as "task0012". */
   newID(): string {
     this.count += 1
     return this.prefix + String(this.count).padStart(4, '0')

@@ -6,56 +6,56 @@ const LOCK_MINUTES = 30
 interface Credential {
   password: string
   unlockCode: string
-  wrong: number
+  failedAttempts: number
   lockedUntil: number
 }
 
-/** Passwords and unlock codes, kept apart from the records that the test controls show. */
+/** Hashed passwords and unlock codes. The test controls cannot read them, because this is not a `Collection`. */
 export class Credentials {
-  private readonly all = new Map<string, Credential>()
+  private readonly credentials = new Map<string, Credential>()
 
   set(userID: string, password: string, unlockCode?: string): void {
-    this.all.set(userID, {
+    this.credentials.set(userID, {
       password: digest(userID, password),
-      unlockCode: unlockCode ? digest(userID, unlockCode) : (this.all.get(userID)?.unlockCode ?? ''),
-      wrong: 0,
+      unlockCode: unlockCode ? digest(userID, unlockCode) : (this.credentials.get(userID)?.unlockCode ?? ''),
+      failedAttempts: 0,
       lockedUntil: 0,
     })
   }
 
   remove(userID: string): void {
-    this.all.delete(userID)
+    this.credentials.delete(userID)
   }
 
   matches(userID: string, password: string): boolean {
-    return this.all.get(userID)?.password === digest(userID, password)
+    return this.credentials.get(userID)?.password === digest(userID, password)
   }
 
   /** Checks a password at the time `now`. Returns the error message, or undefined if the password is correct. */
-  refusal(userID: string, password: string, unlockCode: string, now: number): string | undefined {
-    const own = this.all.get(userID)
-    if (!own) return 'incorrect Username or Password'
-    if (own.lockedUntil > now && !unlockCode) {
-      const minutes = Math.ceil((own.lockedUntil - now) / 60_000)
-      return own.unlockCode
+  checkPassword(userID: string, password: string, unlockCode: string, now: number): string | undefined {
+    const credential = this.credentials.get(userID)
+    if (!credential) return 'incorrect Username or Password'
+    if (credential.lockedUntil > now && !unlockCode) {
+      const minutes = Math.ceil((credential.lockedUntil - now) / 60_000)
+      return credential.unlockCode
         ? 'the user account has been locked, please input unlockCode'
         : `the user account has been locked, remain minutes${minutes}`
     }
-    if (own.lockedUntil > now && own.unlockCode !== digest(userID, unlockCode)) return 'unlock code error'
-    if (own.password === digest(userID, password)) {
+    if (credential.lockedUntil > now && credential.unlockCode !== digest(userID, unlockCode)) return 'unlock code error'
+    if (credential.password === digest(userID, password)) {
       this.unlock(userID)
       return
     }
-    own.wrong += 1
-    if (own.wrong < MAX_FAILED_ATTEMPTS) return 'incorrect Username or Password'
-    own.wrong = 0
-    own.lockedUntil = now + LOCK_MINUTES * 60_000
+    credential.failedAttempts += 1
+    if (credential.failedAttempts < MAX_FAILED_ATTEMPTS) return 'incorrect Username or Password'
+    credential.failedAttempts = 0
+    credential.lockedUntil = now + LOCK_MINUTES * 60_000
     return 'incorrect Username or Password. the user account has been locked'
   }
 
   unlock(userID: string): void {
-    const own = this.all.get(userID)
-    if (own) Object.assign(own, { wrong: 0, lockedUntil: 0 })
+    const credential = this.credentials.get(userID)
+    if (credential) Object.assign(credential, { failedAttempts: 0, lockedUntil: 0 })
   }
 }
 

@@ -1,28 +1,28 @@
 import type { RepairCause, RepairState } from '@/config/vocabulary/repairs'
 import type {
-  BackReceipt as ShownBackReceipt,
-  PurchaseDemand as ShownDemand,
-  UseReceipt as ShownUseReceipt,
+  BackReceipt as AppBackReceipt,
+  PurchaseDemand as AppDemand,
+  UseReceipt as AppUseReceipt,
 } from '@/store/records/audit'
-import type { AuxiliaryBill as ShownAuxiliaryBill } from '@/store/records/auxiliaryBill'
+import type { AuxiliaryBill as AppAuxiliaryBill } from '@/store/records/auxiliaryBill'
 import type { MixerCar } from '@/store/records/car'
-import type { MaterialReceipt as ShownMaterialReceipt } from '@/store/records/materialReceipt'
-import type { Order as ShownOrder, OrderAlteration as ShownAlteration } from '@/store/records/order'
-import type { NavRoute, Project as ShownProject, SiteContact } from '@/store/records/project'
+import type { MaterialReceipt as AppMaterialReceipt } from '@/store/records/materialReceipt'
+import type { Order as AppOrder, OrderAlteration as AppAlteration } from '@/store/records/order'
+import type { NavRoute, Project as AppProject, SiteContact } from '@/store/records/project'
 import type { PrdTaskProportion, RecipeType } from '@/store/records/recipe'
-import type { PipeTask as ShownPipeTask, PumpTask as ShownPumpTask } from '@/store/records/siteTask'
-import type { Waybill as ShownWaybill, WaybillCheck, CheckParty } from '@/store/records/waybill'
+import type { PipeTask as AppPipeTask, PumpTask as AppPumpTask } from '@/store/records/siteTask'
+import type { Waybill as AppWaybill, WaybillCheck, CheckParty } from '@/store/records/waybill'
 import type { DeepRequired } from './types'
 import type { RecipeState } from '@/config/vocabulary/recipes'
 
-/** Longitude and latitude in WGS-84, as the servers keep all places. */
-export type Place = [longitude: number, latitude: number]
+/** Longitude and latitude in WGS-84, which the servers use for all positions. */
+export type LonLat = [longitude: number, latitude: number]
 
 /** A mixer truck or a pump car. */
 export interface Car extends MixerCar {
   tid: string
   species: 'scsp_mixer' | 'scsp_portable_pump' | 'scsp_fixed_pump'
-  /** Ids of the people who may drive it, separated by commas. */
+  /** Ids of the users who may drive it, separated by commas. */
   driverIDs: string
   /** Id of its current driver; the same as `onDutyDriverOID`. */
   driverID: string
@@ -31,7 +31,7 @@ export interface Car extends MixerCar {
   /** Id of its current waybill, or of the last one. */
   lastTaskDetailID: string
   createTime: string
-  /** Time since when the truck has been ready. The queue is sorted by it. */
+  /** Time at which the truck became ready for its next load. The queue is sorted by it. */
   readyTime: string
   pumpType?: 'scpt_auto_pump' | 'scpt_trailer_pump'
   /** Ids of a pump car's crew, separated by commas. */
@@ -40,7 +40,7 @@ export interface Car extends MixerCar {
   onDutyPumpManName?: string
 }
 
-export interface Project extends ShownProject {
+export interface Project extends AppProject {
   tid: string
   name: string
   projectShortName: string
@@ -51,9 +51,9 @@ export interface Project extends ShownProject {
   constructionManager: SiteContact[]
   constructionMember: SiteContact[]
   salesman: { userID: string }[]
-  totalDistances: NonNullable<ShownProject['totalDistances']>
+  totalDistances: NonNullable<AppProject['totalDistances']>
   navRoutes: DeepRequired<NavRoute>[]
-  geoFence: { type: string; center: Place; radius: number }
+  geoFence: { type: string; center: LonLat; radius: number }
   /** Distance from the plant by road, in kilometres. */
   distance: number
 }
@@ -66,7 +66,7 @@ export interface Customer {
 
 type Totals = 'reportCa' | 'deliverCa' | 'statisticsCa' | 'signVolume' | 'mixerSent'
 
-export type Order = ShownOrder & Required<Pick<ShownOrder, Totals | 'distance' | 'updateTime'>>
+export type Order = AppOrder & Required<Pick<AppOrder, Totals | 'distance' | 'updateTime'>>
 
 export interface OrderSequence {
   sid: string
@@ -74,7 +74,7 @@ export interface OrderSequence {
   sequenceTask: { taskSid: string }[]
 }
 
-export interface OrderAlteration extends ShownAlteration {
+export interface OrderAlteration extends AppAlteration {
   tid: string
   creatorID: string
 }
@@ -85,7 +85,7 @@ export interface BatchPlan {
   state: string
   createTime: string
   creatorID: string
-  prdTask: Partial<ShownOrder>
+  prdTask: Partial<AppOrder>
   beginTime: string
   endTime: string
   etCustomerBegin: string
@@ -98,8 +98,8 @@ export interface BatchPlan {
 
 type Measures = 'totalVolume' | 'signVolume' | 'surplusVolume' | 'distance' | 'taskDetailCompute' | 'checking'
 
-export type Waybill = ShownWaybill &
-  Required<Pick<ShownWaybill, Measures>> & {
+export type Waybill = AppWaybill &
+  Required<Pick<AppWaybill, Measures>> & {
     tid: string
     driverID: string
     pumpmanID?: string
@@ -107,30 +107,30 @@ export type Waybill = ShownWaybill &
     checks?: Partial<Record<CheckParty | 'others', Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>
   }
 
-export interface AuxiliaryBill extends ShownAuxiliaryBill {
+export interface AuxiliaryBill extends AppAuxiliaryBill {
   tid: string
   driverID: string
 }
 
-/** A task as the server stores it. Until it is arranged, it has a state that the crews never see. */
-type Arranged<T extends { state: string }> = Omit<T, 'state'> & {
+/** A task as the server stores it. Until a crew is assigned, it has a state that the crews never see. */
+type StoredTask<T extends { state: string }> = Omit<T, 'state'> & {
   tid: string
   state: T['state'] | 'ppts_scheduling'
   updateTime?: string
 }
-export type PumpTask = Arranged<ShownPumpTask>
-export type PipeTask = Arranged<ShownPipeTask>
+export type PumpTask = StoredTask<AppPumpTask>
+export type PipeTask = StoredTask<AppPipeTask>
 
-export interface MaterialReceipt extends ShownMaterialReceipt {
+export interface MaterialReceipt extends AppMaterialReceipt {
   tid: string
   driverMobile: string
   createTime: number
   updateTime: number
 }
 
-export type PurchaseDemand = ShownDemand & { tid: string }
-export type UseReceipt = ShownUseReceipt & { tid: string }
-export type BackReceipt = ShownBackReceipt & { tid: string }
+export type PurchaseDemand = AppDemand & { tid: string }
+export type UseReceipt = AppUseReceipt & { tid: string }
+export type BackReceipt = AppBackReceipt & { tid: string }
 
 /** A sales order of the trading platform and its lines. */
 export interface SaleOrder {
@@ -165,7 +165,7 @@ export interface PrintJob {
   jobId: string
   pdfUrl: string
   /** Number of progress requests so far. */
-  asked: number
+  requestCount: number
 }
 
 /** A store of raw material, with its quantities in kilograms. */

@@ -1,8 +1,8 @@
 import { DAY } from './clock'
-import { countStatistics, nameOf, type Period } from './statistics'
+import { countStatistics, formatPeriod, type Period } from './statistics'
 import type { World } from './world'
 
-/** Cubic metres that a plant made in an hour, a day or a month. */
+/** Cubic metres that a plant produced in an hour, a day or a month. */
 export interface Production {
   date: string
   total: number
@@ -10,16 +10,18 @@ export interface Production {
   unPump: number
 }
 
-/** Returns a plant's output by hour, day or month within a time limit, including periods without production. */
+/** Returns a plant's production by hour, day or month, including periods without any. */
 export function productionOf(world: World, tid: string, timeLimit: string): Production[] {
   const { period, from, to } = getTimeRange(world, timeLimit)
-  const made = new Map(countStatistics(world, { tid, obj: 'g', period, from, to }).map((row) => [row.name, row.values]))
+  const valuesByPeriod = new Map(
+    countStatistics(world, { tid, obj: 'g', period, from, to }).map((row) => [row.name, row.values]),
+  )
   const step = period === 'hourly' ? DAY / 24 : DAY
   const names = new Set<string>()
-  for (let time = from; time < to; time += step) names.add(nameOf(time, period))
+  for (let time = from; time < to; time += step) names.add(formatPeriod(time, period))
   return [...names].map((name) => {
-    const total = made.get(name)?.['manufactured-cubic-amount'] ?? 0
-    const pump = made.get(name)?.['manufactured-pump-cubic-amount'] ?? 0
+    const total = valuesByPeriod.get(name)?.['manufactured-cubic-amount'] ?? 0
+    const pump = valuesByPeriod.get(name)?.['manufactured-pump-cubic-amount'] ?? 0
     return { date: period === 'hourly' ? `${name.slice(-2)}:00` : name, total, pump, unPump: total - pump }
   })
 }
@@ -28,7 +30,7 @@ function getTimeRange({ clock }: World, timeLimit: string): { period: Period; fr
   const now = clock.now().getTime()
   const day = (after: number): number => Date.parse(clock.day(after))
   const year = Number(clock.text().slice(0, 4))
-  const january = (of: number): number => Date.parse(`${of}-01-01T00:00:00+08:00`)
+  const january = (ofYear: number): number => Date.parse(`${ofYear}-01-01T00:00:00+08:00`)
   switch (timeLimit) {
     case 'yesterday':
       return { period: 'hourly', from: day(-1), to: day(0) }

@@ -5,19 +5,19 @@ import { RIGHTS } from './rights'
 
 test('each role group has a demo account that sees all its tabs and tiles', () => {
   const groups = Object.values(RoleGroups).filter(({ loginRight }) => loginRight)
-  const offered = groups.map(({ name, bottomNavs, homepage_contents }) => [
+  const expected = groups.map(({ name, bottomNavs, homepage_contents }) => [
     name,
     bottomNavs.length,
     homepage_contents.length,
   ])
-  const shown = groups.flatMap(({ name }) =>
+  const visible = groups.flatMap(({ name }) =>
     userRoleGroups(rightsOf(name)).map((group) => [
       group.name,
       group.bottomNavs.length,
       group.homepage_contents.length,
     ]),
   )
-  expect(shown).toEqual(offered)
+  expect(visible).toEqual(expected)
 })
 
 test('the demo account that is both driver and customer opens as a driver', () => {

@@ -115,6 +115,6 @@ function audits(): string[] {
   return ['purchase-audit', 'warehouse-use-receipt-audit', 'warehouse-back-receipt-audit']
 }
 
-function group(login: string, own: string[] = [], others: string[] = []): string[] {
-  return [login, ...own.map((right) => `${login}.${right}`), ...others]
+function group(login: string, subRights: string[] = [], others: string[] = []): string[] {
+  return [login, ...subRights.map((right) => `${login}.${right}`), ...others]
 }

@@ -30,22 +30,22 @@ export function countStatistics(world: World, query: StatisticsQuery): Statistic
   const rows = new Map<string, StatisticsRow>()
   for (const { time, objects, values } of eventsOf(world, query)) {
     if (!(time >= from && time < to)) continue
-    const name = nameOf(time, period)
+    const name = formatPeriod(time, period)
     for (const object of objects) {
       if (objectID !== undefined && object !== objectID) continue
       const key = `${name} ${object}`
-      const row = rows.get(key) ?? { name, start: startOf(name), objectID: object, values: {} }
-      for (const [figure, value] of Object.entries(values))
-        row.values[figure] = (row.values[figure] ?? 0) + (value || 0)
+      const row = rows.get(key) ?? { name, start: getPeriodStart(name), objectID: object, values: {} }
+      for (const [metric, value] of Object.entries(values))
+        row.values[metric] = (row.values[metric] ?? 0) + (value || 0)
       rows.set(key, row)
     }
   }
-  const counted = [...rows.values()].sort((one, other) => (one.name < other.name ? -1 : 1))
-  for (const { values } of counted) {
-    if (values['plant-utilization']) values['plant-utilization'] /= DAYS[period]
-    for (const [figure, value] of Object.entries(values)) values[figure] = Number(value.toFixed(4))
+  const sortedRows = [...rows.values()].sort((one, other) => (one.name < other.name ? -1 : 1))
+  for (const { values } of sortedRows) {
+    if (values['plant-utilization']) values['plant-utilization'] /= DAYS_PER_PERIOD[period]
+    for (const [metric, value] of Object.entries(values)) values[metric] = Number(value.toFixed(4))
   }
-  return counted
+  return sortedRows
 }
 
 /** An event and the values that it adds to the statistics. */
@@ -60,20 +60,20 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuery): Event[] {
   const add = (time: string | undefined, objects: readonly string[], values: Event['values']): void => {
     if (time && objects.length > 0) events.push({ time: Date.parse(time), objects, values })
   }
-  const lines = world.plants.rows.filter((plant) => plant.tid === tid).length || 1
+  const lineCount = world.plants.rows.filter((plant) => plant.tid === tid).length || 1
   const ofPlant = <T extends { tid: string }>(rows: T[]): T[] => rows.filter((row) => row.tid === tid)
   const waybills = ofPlant(world.waybills.rows).filter(({ state }) => state !== 'ptds_cancelled')
   for (const waybill of waybills) {
-    add(waybill.endProductionTime, objectsOf(world, obj, waybill), figuresOf(waybill, lines))
+    add(waybill.endProductionTime, getObjectIDs(world, obj, waybill), getLoadValues(waybill, lineCount))
   }
   for (const { time, contractID, seconds } of interruptionsOf(waybills)) {
     const values = { 'supply-interrupted-frequency': 1, 'supply-interrupted-duration': seconds }
-    add(time, objectsOf(world, obj, { contractID }), values)
+    add(time, getObjectIDs(world, obj, { contractID }), values)
   }
   for (const order of world.orders.rows) {
     if (order.tid !== tid || order.state === 'pts_cancelled') continue
     const plan = { 'estimated-cubic-amount': order.scheduledCa ?? 0, 'scheduled-order-count': 1 }
-    add(order.arrangeTime, objectsOf(world, obj, order), plan)
+    add(order.arrangeTime, getObjectIDs(world, obj, order), plan)
   }
   for (const { state, updateTime, pumpmans = [] } of obj === 'pumpman' ? ofPlant(world.pumpTasks.rows) : []) {
     const crew = state === 'ppts_done' ? pumpmans.map(({ pumpmanID }) => pumpmanID) : []
@@ -89,8 +89,8 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuery): Event[] {
       if (isDone) add(bill.updateTime, [bill.driverID], { 'done-driver-auxiliary-task-count': 1 })
     }
   }
-  const earlier = archiveOf(world, tid).hours.map((hour) => ({ ...hour, objects: objectsOf(world, obj, hour) }))
-  return [...earlier, ...events]
+  const archived = archiveOf(world, tid).hours.map((hour) => ({ ...hour, objects: getObjectIDs(world, obj, hour) }))
+  return [...archived, ...events]
 }
 
 /** Seconds at a site after which a truck counts as delayed. */
@@ -98,10 +98,10 @@ const MAX_WAIT_SECONDS = 20 * 60
 /** Seconds without a truck after which the supply of a site counts as interrupted. */
 const INTERRUPTION_SECONDS = 5 * 60
 
-function figuresOf(waybill: Waybill, lines: number): Event['values'] {
+function getLoadValues(waybill: Waybill, lineCount: number): Event['values'] {
   const { totalVolume, pourWay, signVolume, surplusVolume, returnReason } = waybill
-  const waited = secondsBetween(waybill.arriveTime, waybill.startUnloadTime)
-  const isLate = waited > MAX_WAIT_SECONDS
+  const waitingSeconds = secondsBetween(waybill.arriveTime, waybill.startUnloadTime)
+  const isLate = waitingSeconds > MAX_WAIT_SECONDS
   return {
     'delivery-count': 1,
     'cubic-amount': totalVolume,
@@ -111,18 +111,19 @@ function figuresOf(waybill: Waybill, lines: number): Event['values'] {
     'return-amount': returnReason === LEFT_OVER ? 0 : surplusVolume,
     'remain-amount': returnReason === LEFT_OVER ? surplusVolume : 0,
     'vehicle-accumulated-frequency': isLate ? 1 : 0,
-    'vehicle-accumulated-duration': isLate ? waited : 0,
-    'plant-utilization': (secondsBetween(waybill.startProductionTime, waybill.endProductionTime) * 1000) / DAY / lines,
+    'vehicle-accumulated-duration': isLate ? waitingSeconds : 0,
+    'plant-utilization':
+      (secondsBetween(waybill.startProductionTime, waybill.endProductionTime) * 1000) / DAY / lineCount,
   }
 }
 
 /** Finds the times in which a site waited for its next truck. After half a day without one, a new pour begins. */
 function interruptionsOf(waybills: Waybill[]): { time: string; contractID: string; seconds: number }[] {
-  const emptied = new Map<string, string>()
+  const previousEnds = new Map<string, string>()
   return waybills.flatMap(({ taskID, contractID, arriveTime: time, endUnloadTime = '' }) => {
-    const last = emptied.get(taskID)
-    if (endUnloadTime > (last ?? '')) emptied.set(taskID, endUnloadTime)
-    const seconds = secondsBetween(last, time)
+    const previousEnd = previousEnds.get(taskID)
+    if (endUnloadTime > (previousEnd ?? '')) previousEnds.set(taskID, endUnloadTime)
+    const seconds = secondsBetween(previousEnd, time)
     return time && seconds > INTERRUPTION_SECONDS && seconds < DAY / 2000 ? [{ time, contractID, seconds }] : []
   })
 }
@@ -130,7 +131,7 @@ function interruptionsOf(waybills: Waybill[]): { time: string; contractID: strin
 /** Reason for surplus concrete for which no party is responsible. */
 export const LEFT_OVER = '现场余料'
 
-function objectsOf(world: World, obj: string, record: Waybill | Order | { contractID: string }): readonly string[] {
+function getObjectIDs(world: World, obj: string, record: Waybill | Order | { contractID: string }): readonly string[] {
   const project = world.projects.find(record.contractID)
   switch (obj) {
     case 'g':
@@ -157,16 +158,16 @@ function secondsBetween(from: string | undefined, to: string | undefined): numbe
 const UTC_OFFSET_MS = 8 * 3_600_000
 
 /** Length of each period in days, to convert a share of a day into a share of the period. */
-const DAYS: Readonly<Record<Period, number>> = { hourly: 1 / 24, daily: 1, monthly: 30, yearly: 365 }
+const DAYS_PER_PERIOD: Readonly<Record<Period, number>> = { hourly: 1 / 24, daily: 1, monthly: 30, yearly: 365 }
 
 const NAME_LENGTHS: Readonly<Record<Period, number>> = { hourly: 13, daily: 10, monthly: 7, yearly: 4 }
 
 /** Returns the name of a period, such as "2024-05-20 14" for an hour. */
-export function nameOf(time: number, period: Period): string {
+export function formatPeriod(time: number, period: Period): string {
   return new Date(time + UTC_OFFSET_MS).toISOString().slice(0, NAME_LENGTHS[period]).replace('T', ' ')
 }
 
-function startOf(name: string): string {
+function getPeriodStart(name: string): string {
   const [date = '', hour = '00'] = name.split(' ')
   return `${`${date}-01-01`.slice(0, 10)}T${hour}:00:00+08:00`
 }

@@ -17,7 +17,7 @@ export interface Tenant {
   groupID?: string
 }
 
-/** A user, with the id that the main gateways use. */
+/** A user with the id of the main gateways. Other services use other ids. */
 export interface User {
   id: string
   name: string
@@ -26,7 +26,7 @@ export interface User {
   /** File reference of the signature picture. */
   sign: string
   needResetPsw: boolean
-  /** Ids of the plants that the person belongs to. */
+  /** Ids of the plants that the user belongs to. */
   tids: string[]
   roles: { name: string }[]
   rights: string[]
@@ -39,7 +39,7 @@ export interface Session {
   tid: string
   expire: string
   /** Error message for requests after the session has ended. */
-  ended?: string
+  endReason?: string
 }
 
 export interface SmsCode {

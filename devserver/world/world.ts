@@ -2,7 +2,7 @@ import type { Frame } from '@/store/records/packing'
 import { Clock, DAY } from './clock'
 import { Collection } from './collection'
 import { Credentials } from './credentials'
-import { runPlant, type Traffic } from './moves/traffic'
+import { runPlant, type PlantSimulation } from './moves/traffic'
 import type {
   AuxiliaryBill,
   BackReceipt,
@@ -106,7 +106,7 @@ export class World {
   readonly patrolTasks = new Collection<Patrol>('sid', 'check')
   readonly samples = new Collection<Sample>('batchId', 'sample')
   readonly simulations = new Collection<{ id: string; frames: Frame[] }>('id', 'frames')
-  readonly traffic: Traffic = { start: 0, now: 0, stages: new Map() }
+  readonly plantSimulation: PlantSimulation = { start: 0, now: 0, stages: new Map() }
   /** Id of the dispatcher who is recorded for automatic actions. */
   dispatcherID = ''
 
@@ -138,8 +138,8 @@ export function createWorld({ now, log }: WorldOptions = {}): World {
   world.dispatcherID = demoUser(world, 'scheduler')?.id ?? ''
 
   const start = world.clock.now().getTime() - HISTORY_MS
-  world.clock.at(start, () => seedFleet(world))
-  Object.assign(world.traffic, { start, now: start })
+  world.clock.runAt(start, () => seedFleet(world))
+  Object.assign(world.plantSimulation, { start, now: start })
   runPlant(world)
   seedDuty(world)
   seedOrders(world)
@@ -151,7 +151,7 @@ export function createWorld({ now, log }: WorldOptions = {}): World {
   seedReports(world)
   seedSecondPlant(world)
   runPlant(world)
-  world.clock.shifted = () => runPlant(world)
+  world.clock.onChange = () => runPlant(world)
   return world
 }
 

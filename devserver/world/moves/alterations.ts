@@ -5,11 +5,11 @@ import type { Order, OrderAlteration } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 import { processedBy } from './notices'
-import { expectState, rebook } from './orders'
+import { requireState, rebook } from './orders'
 import { report, resolveReport } from './reports'
-import { parsed } from './values'
+import { parseObject } from './values'
 
-const names: Readonly<Record<string, string>> = {
+const fieldLabels: Readonly<Record<string, string>> = {
   ca: '供货方量',
   ecph: '供货速度',
   etStart: '开盘时间',
@@ -17,15 +17,15 @@ const names: Readonly<Record<string, string>> = {
 }
 
 /** Formats a time for display. Other texts stay unchanged. */
-function readable(value: string): string {
+function formatTime(value: string): string {
   return value.replace(/^(\d{4}-\d\d-\d\d)T(\d\d:\d\d).*$/, '$1 $2')
 }
 
 /** Requests a change to an order that the plant has already planned. */
 export function requestAlteration(world: World, user: User, order: Order, body: Fields): OrderAlteration {
-  expectState(order, ['pts_proportioning', 'pts_progressing', 'pts_suspending'])
-  const changes = Object.entries(parsed(body.changes)).flatMap(([key, value]) =>
-    names[key] ? [`${names[key]}变更为${readable(text(value))}`] : [],
+  requireState(order, ['pts_proportioning', 'pts_progressing', 'pts_suspending'])
+  const changes = Object.entries(parseObject(body.changes)).flatMap(([key, value]) =>
+    fieldLabels[key] ? [`${fieldLabels[key]}变更为${formatTime(text(value))}`] : [],
   )
   if (changes.length === 0) throw new GatewayError('form invalid, cant commit')
   const remark = text(body.remark)
@@ -66,9 +66,11 @@ export function withdrawAlteration(world: World, user: User, alteration: OrderAl
 export function resolveAlterations(world: World, user: User, order: Order): void {
   for (const alteration of world.alterations.rows) {
     if (alteration.taskID !== order.taskID || alteration.processTime) continue
-    const wish = parsed(world.messages.rows.find(({ subtaskID }) => subtaskID === alteration.taskChangeID)?.params)
-    const isGranted = isFulfilled(order, wish)
-    if (isGranted) rebook(order, wish)
+    const requestedChanges = parseObject(
+      world.messages.rows.find(({ subtaskID }) => subtaskID === alteration.taskChangeID)?.params,
+    )
+    const isGranted = isFulfilled(order, requestedChanges)
+    if (isGranted) rebook(order, requestedChanges)
     resolveAlteration(world, user, alteration, {
       processResult: isGranted ? 1 : 0,
       processRemark: isGranted ? '' : '已另行安排',

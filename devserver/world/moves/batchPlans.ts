@@ -28,7 +28,7 @@ export function createPlan(world: World, user: User, body: Fields): BatchPlan {
   })
 }
 
-/** Books the orders of all plans, each a day ahead. */
+/** Books the orders of all plans, each order one day before it begins. */
 export function bookPlannedOrders(world: World): void {
   const now = world.clock.now().getTime()
   for (const plan of world.batchPlans.rows) {

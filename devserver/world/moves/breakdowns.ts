@@ -6,13 +6,13 @@ import { cancelWaybill, advanceWaybill } from './waybills'
 export function takeOutOfService(world: World, car: Car | undefined): void {
   if (!car) return
   const waybill = world.waybills.find(car.lastTaskDetailID)
-  const isUnderWay = (): boolean => world.traffic.stages.has(car.lastTaskDetailID)
-  const isThere = waybill?.state === 'ptds_unloading' || waybill?.state === 'ptds_returning'
-  while (isThere && isUnderWay()) advanceWaybill(world, waybill)
-  if (waybill && isUnderWay()) cancelWaybill(world, waybill, '车辆故障', '供应方')
+  const isOnTrip = (): boolean => world.plantSimulation.stages.has(car.lastTaskDetailID)
+  const isDelivered = waybill?.state === 'ptds_unloading' || waybill?.state === 'ptds_returning'
+  while (isDelivered && isOnTrip()) advanceWaybill(world, waybill)
+  if (waybill && isOnTrip()) cancelWaybill(world, waybill, '车辆故障', '供应方')
   Object.assign(car, { state: 'scst_maintenance', pause: undefined })
 }
 
-export function repair(world: World, car: Car | undefined): void {
+export function returnToService(world: World, car: Car | undefined): void {
   if (car?.state === 'scst_maintenance') Object.assign(car, { state: 'scst_in', readyTime: world.clock.text() })
 }

@@ -3,7 +3,7 @@ import { GatewayError } from '../../route'
 import type { Car } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
-import { pointOf } from './routes'
+import { toPoint } from './routes'
 
 const PAUSE_SECONDS = 3600
 
@@ -23,14 +23,14 @@ export function goOnDuty(world: World, car: Car, user: User): void {
 }
 
 export function goOffDuty(_: World, car: Car, user: User): void {
-  checkDriver(car, user)
-  expectState(car, ['scst_in', 'scst_suspended', 'scst_maintenance'])
+  requireDriver(car, user)
+  requireState(car, ['scst_in', 'scst_suspended', 'scst_maintenance'])
   Object.assign(car, getDriverFields(), { state: 'scst_offduty', pause: undefined })
 }
 
 export function pause(world: World, car: Car, user: User): void {
-  checkDriver(car, user)
-  expectState(car, ['scst_in'])
+  requireDriver(car, user)
+  requireState(car, ['scst_in'])
   startPause(world, car)
 }
 
@@ -42,8 +42,8 @@ export function startPause(world: World, car: Car): void {
 
 /** Ends a truck's pause and puts it at the end of the queue. */
 export function standBy(world: World, car: Car, user: User): void {
-  checkDriver(car, user)
-  expectState(car, ['scst_suspended'])
+  requireDriver(car, user)
+  requireState(car, ['scst_suspended'])
   Object.assign(car, { state: 'scst_in', pause: undefined, readyTime: world.clock.text() })
 }
 
@@ -60,15 +60,15 @@ export function getDriverFields(
 }
 
 /** Returns whether a truck is on the premises of its plant. */
-export function insidePlant(world: World, { tid, lon = 0, lat = 0 }: Car): boolean {
+export function isInsidePlant(world: World, { tid, lon = 0, lat = 0 }: Car): boolean {
   const fence = world.tenants.find(tid)?.geoFence
-  return fence !== undefined && distanceBetween(pointOf(fence.center), pointOf([lon, lat])) <= fence.radius
+  return fence !== undefined && distanceBetween(toPoint(fence.center), toPoint([lon, lat])) <= fence.radius
 }
 
-function checkDriver(car: Car, user: User): void {
+function requireDriver(car: Car, user: User): void {
   if (car.driverID !== user.id) throw new GatewayError('access denied')
 }
 
-function expectState(car: Car, states: Car['state'][]): void {
+function requireState(car: Car, states: Car['state'][]): void {
   if (!states.includes(car.state)) throw new GatewayError('vehicle state error')
 }

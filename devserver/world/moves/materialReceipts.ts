@@ -5,7 +5,7 @@ import type { MaterialReceipt } from '../plantTypes'
 import { materials, materialTrucks, SUPPLIERS } from '../seed/materials'
 import type { User } from '../types'
 import type { World } from '../world'
-import { pointAlong } from './routes'
+import { locateOnRoute } from './routes'
 
 const MINUTE = 60_000
 export const OPEN_RECEIPT_STATES: readonly MaterialReceiptState[] = [
@@ -21,7 +21,7 @@ export function createReceipt(world: World, tid: string, user: User, body: Field
   const truck = materialTrucks.find(({ sid }) => sid === body.carSid)
   const material = materials.find(({ sid }) => sid === body.materialSid)
   const now = world.clock.now().getTime()
-  const weight = (name: string): number => Number(body[name]) || 0
+  const getWeight = (name: string): number => Number(body[name]) || 0
   return world.receipts.add({
     sid: world.receipts.newID(),
     tid,
@@ -36,9 +36,9 @@ export function createReceipt(world: World, tid: string, user: User, body: Field
     driverName: user.name,
     driverMobile: user.mobileNo,
     plateNumber: truck?.plateNumber ?? text(body.carSid),
-    grossWeight: weight('grossWeight'),
-    tareWeight: weight('tareWeight'),
-    netWeight: weight('netWeight'),
+    grossWeight: getWeight('grossWeight'),
+    tareWeight: getWeight('tareWeight'),
+    netWeight: getWeight('netWeight'),
     mixerGrossWeight: 0,
     mixerTareWeight: 0,
     mixerNetWeight: 0,
@@ -56,14 +56,14 @@ export function createReceipt(world: World, tid: string, user: User, body: Field
 
 /** Drivers can join the queue at the weighbridge, and complete a delivery that is in the state `mrs_back`. */
 export function setReceiptState(world: World, receipt: MaterialReceipt, state: unknown): void {
-  if (state === 'mrs_waiting') expectState(receipt, ['mrs_signing', 'mrs_transportation'])
-  else if (state === 'mrs_completed') expectState(receipt, ['mrs_back'])
+  if (state === 'mrs_waiting') requireState(receipt, ['mrs_signing', 'mrs_transportation'])
+  else if (state === 'mrs_completed') requireState(receipt, ['mrs_back'])
   else throw new GatewayError('货单状态错误')
   setState(world, receipt, state)
 }
 
 export function cancelReceipt(world: World, receipt: MaterialReceipt): void {
-  expectState(receipt, ['mrs_signing'])
+  requireState(receipt, ['mrs_signing'])
   world.receipts.remove(receipt)
 }
 
@@ -74,7 +74,8 @@ const PLANT_STEPS: Partial<Record<MaterialReceiptState, [minutes: number, next: 
   mrs_unloading: [20, 'mrs_back'],
 }
 
-export function receiveMaterial(world: World): void {
+/** Moves each delivery to the next state when its time has come. */
+export function advanceReceipts(world: World): void {
   const now = world.clock.now().getTime()
   for (const receipt of world.receipts.rows) {
     const [minutes, next] = PLANT_STEPS[receipt.state] ?? []
@@ -89,7 +90,7 @@ export function receiveMaterial(world: World): void {
 }
 
 /** Returns the position of a material truck on its way from the supplier, or undefined for an unknown truck. */
-export function materialTruck(
+export function getMaterialTruckPosition(
   world: World,
   tid: string,
   plate: string,
@@ -98,10 +99,10 @@ export function materialTruck(
   const plant = world.tenants.find(tid)?.geoFence.center
   if (!receipt || !plant) return
   const { deliveryTime = 0, estimatedArrivalTime = 0 } = receipt
-  const isComing = receipt.state === 'mrs_transportation' || receipt.state === 'mrs_signing'
+  const isOnTheWay = receipt.state === 'mrs_transportation' || receipt.state === 'mrs_signing'
   const share = (world.clock.now().getTime() - deliveryTime) / (estimatedArrivalTime - deliveryTime || 1)
-  const { place } = pointAlong([SUPPLIERS, plant], isComing ? Math.min(1, Math.max(0, share)) : 1)
-  return { lon: place[0], lat: place[1], vec1: isComing && share < 1 ? 48 : 0 }
+  const { location } = locateOnRoute([SUPPLIERS, plant], isOnTheWay ? Math.min(1, Math.max(0, share)) : 1)
+  return { lon: location[0], lat: location[1], vec1: isOnTheWay && share < 1 ? 48 : 0 }
 }
 
 function setState(world: World, receipt: MaterialReceipt, state: MaterialReceiptState): void {
@@ -112,6 +113,6 @@ function setState(world: World, receipt: MaterialReceipt, state: MaterialReceipt
   })
 }
 
-function expectState({ state }: MaterialReceipt, states: MaterialReceiptState[]): void {
+function requireState({ state }: MaterialReceipt, states: MaterialReceiptState[]): void {
   if (!states.includes(state)) throw new GatewayError('货单当前状态不允许该操作')
 }

@@ -10,10 +10,10 @@ export function sendMessage(
   world: World,
   tid: string,
   roleGroup: RoleGroupName,
-  people: string[],
+  receiverIDs: string[],
   notice: Notice,
 ): void {
-  for (const receiverID of new Set(people)) {
+  for (const receiverID of new Set(receiverIDs)) {
     world.messages.add({
       type: 'msg_common',
       params: '{}',
@@ -36,7 +36,7 @@ export function notifySite(world: World, order: Order, notice: Notice): void {
   sendMessage(world, order.tid, 'customer', getSiteUserIDs(world, order), { ...subjectOf(order), ...notice })
 }
 
-/** Asks the site to confirm that it is ready for an opening in the future. */
+/** Asks the site to confirm that it is ready for the opening, unless this has passed or the site was already asked. */
 export function requestSiteConfirmation(world: World, order: Order): void {
   const isPast = Date.parse(order.arrangeTime ?? '') <= world.clock.now().getTime()
   if (isPast || order.prdTaskCheckStatus?.some((check) => check.type === SITE_CHECK)) return
@@ -49,9 +49,10 @@ export function requestSiteConfirmation(world: World, order: Order): void {
 /** Clears the site's confirmation and the request for it, because the opening has changed or is confirmed again. */
 export function clearSiteConfirmation(world: World, order: Order): void {
   closeConfirmationRequest(world, order, { state: 'ptms_invalid' })
-  const others = <T extends { type: string }>(checks: T[] = []): T[] => checks.filter(({ type }) => type !== SITE_CHECK)
-  order.prdTaskCheckStatus = others(order.prdTaskCheckStatus)
-  order.prdTaskCheckDetail = others(order.prdTaskCheckDetail)
+  const withoutSiteCheck = <T extends { type: string }>(checks: T[] = []): T[] =>
+    checks.filter(({ type }) => type !== SITE_CHECK)
+  order.prdTaskCheckStatus = withoutSiteCheck(order.prdTaskCheckStatus)
+  order.prdTaskCheckDetail = withoutSiteCheck(order.prdTaskCheckDetail)
 }
 
 /** Closes the request to confirm the opening, because the site has confirmed it or it is no longer needed. */
@@ -67,6 +68,7 @@ const CONFIRMATION_MESSAGE = 'confirm_open_constructionunit'
 /** Type of the check that the site confirms. Other types are for pumps and pipes. */
 const SITE_CHECK = 'ptcdt_construction'
 
+/** Returns the fields that link a message to its order. */
 export function subjectOf(order: Order | undefined): Partial<TaskMessage> {
   return { taskID: order?.taskID, taskNo: order?.taskNo, projectName: order?.projectName }
 }
@@ -74,10 +76,11 @@ export function subjectOf(order: Order | undefined): Partial<TaskMessage> {
 /** Returns the ids of all users who manage an order's site or work there. */
 export function getSiteUserIDs(world: World, { contractID }: Pick<Order, 'contractID'>): string[] {
   const project = world.projects.find(contractID)
-  const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]
-  return people.flatMap(({ contactID }) => contactID ?? [])
+  const contacts = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]
+  return contacts.flatMap(({ contactID }) => contactID ?? [])
 }
 
+/** Returns the fields of a message that this user processes now. */
 export function processedBy(world: World, user: User | undefined, processRemark: string): Partial<TaskMessage> {
   const processTime = world.clock.text()
   return { state: 'ptms_processed', processorID: user?.id, processorName: user?.name, processTime, processRemark }

@@ -121,28 +121,28 @@ export function changeSequence(
   const sequence = world.sequences.find(body.sid)
   if (!sequence) throw new GatewayError('order sequence not found')
   const members = sequence.sequenceTask.map(({ taskSid }) => taskSid)
-  const window = ['estimatedTime', 'etCustomerEnd', 'etSalesmanBegin', 'etSalesmanEnd']
-  const shared = pickFields(body, [...pumpCountFields, ...window])
+  const timeFields = ['estimatedTime', 'etCustomerEnd', 'etSalesmanBegin', 'etSalesmanEnd']
+  const shared = pickFields(body, [...pumpCountFields, ...timeFields])
   const changes = rowsOf(body.tasks).map((stage) => {
     const order = world.orders.find(stage.taskID)
     if (!order || !members.includes(order.taskID)) throw new GatewayError('not found')
-    expectState(order, states)
+    requireState(order, states)
     return [order, { ...shared, ...stage }] as const
   })
   for (const [order, stage] of changes) change(order, stage)
 }
 
 /** Orders can be changed before and after their approval, but a changed order needs a new approval. */
-export const CHANGEABLE: readonly OrderState[] = ['pts_signing', 'pts_arranging']
+export const CHANGEABLE_STATES: readonly OrderState[] = ['pts_signing', 'pts_arranging']
 
 export function changeOrder(world: World, order: Order, changes: Fields): void {
-  expectState(order, CHANGEABLE)
-  decide(world, order, changes)
-  Object.assign(order, asBooked(order), { state: 'pts_signing' })
+  requireState(order, CHANGEABLE_STATES)
+  applyChanges(world, order, changes)
+  Object.assign(order, getBookedValues(order), { state: 'pts_signing' })
 }
 
 /** Returns the customer's booked values as the salesman's initial values. */
-function asBooked({ estimatedVolume, targetVolume, estimatedTime, etCustomerEnd }: Order): Partial<Order> {
+function getBookedValues({ estimatedVolume, targetVolume, estimatedTime, etCustomerEnd }: Order): Partial<Order> {
   return {
     ecaSalesman: estimatedVolume,
     ecphSalesman: targetVolume,
@@ -152,40 +152,40 @@ function asBooked({ estimatedVolume, targetVolume, estimatedTime, etCustomerEnd 
 }
 
 /** Applies a salesman's changes to an approved order, which stays approved. */
-export function changeApproved(world: World, order: Order, changes: Fields): void {
-  expectState(order, ['pts_arranging'])
-  decide(world, order, changes)
+export function changeApprovedOrder(world: World, order: Order, changes: Fields): void {
+  requireState(order, ['pts_arranging'])
+  applyChanges(world, order, changes)
   syncTasksWithOrder(world, order)
 }
 
 /** Approves an order with the salesman's values, or with the customer's if there are none. */
 export function approve(world: World, order: Order, changes: Fields): void {
-  expectState(order, ['pts_signing'])
-  decide(world, order, { ...asBooked(order), ...changes })
+  requireState(order, ['pts_signing'])
+  applyChanges(world, order, { ...getBookedValues(order), ...changes })
   order.state = 'pts_arranging'
   order.unScheduled = 1
   syncTasksWithOrder(world, order)
 }
 
 export function unapprove(world: World, order: Order): void {
-  move(world, order, ['pts_arranging'], 'pts_signing')
+  changeState(world, order, ['pts_arranging'], 'pts_signing')
 }
 
-const CANCELLABLE: Readonly<Record<'customer' | 'salesman' | 'scheduler', readonly OrderState[]>> = {
-  customer: CHANGEABLE,
-  salesman: CHANGEABLE,
+const CANCELLABLE_STATES: Readonly<Record<'customer' | 'salesman' | 'scheduler', readonly OrderState[]>> = {
+  customer: CHANGEABLE_STATES,
+  salesman: CHANGEABLE_STATES,
   scheduler: ['pts_arranging', 'pts_proportioning', 'pts_progressing', 'pts_opening', 'pts_suspending'],
 }
 
-export function cancel(world: World, order: Order, by: keyof typeof CANCELLABLE, body: Fields): void {
+export function cancel(world: World, order: Order, role: keyof typeof CANCELLABLE_STATES, body: Fields): void {
   const remark = text(body.cancelRemark) || text(body.notes)
-  move(world, order, CANCELLABLE[by], 'pts_cancelled', {
+  changeState(world, order, CANCELLABLE_STATES[role], 'pts_cancelled', {
     cancelRemark: remark,
     ...pickFields(body, ['cancelReason', 'cancelResponsibilityParty']),
     closeTime: world.clock.text(),
   })
   recallTrucks(world, order)
-  if (by !== 'customer') {
+  if (role !== 'customer') {
     const reason = [reasonText(world, body.cancelReason), remark].filter(Boolean).join('，')
     notifySite(world, order, {
       title: '订单取消',
@@ -200,10 +200,10 @@ function reasonText(world: World, reason: unknown): string {
   return text(parties.flatMap(({ children }) => rowsOf(children)).find(({ value }) => value === reason)?.label)
 }
 
-/** Stores the dispatcher's plan for the opening. The order must still be arranged. */
+/** Stores the dispatcher's plan for the opening, but does not arrange the order yet. */
 export function reserve(world: World, order: Order, body: Fields): void {
   const workers = rowsOf(body.constructionWorker).flatMap(({ sid }) => world.users.find(sid) ?? [])
-  move(world, order, ['pts_arranging'], 'pts_arranging', {
+  changeState(world, order, ['pts_arranging'], 'pts_arranging', {
     ...pickFields(body, ['ecaScheduler', 'ecphScheduler', 'etSchedulerBegin', 'etSchedulerEnd', 'priority', 'remark']),
     ...('constructionWorker' in body && {
       prdTaskWorker: workers.map(({ name, mobileNo }) => ({ memberUser: { name, mobileNo } })),
@@ -217,18 +217,18 @@ export function reserve(world: World, order: Order, body: Fields): void {
 
 /** Arranges an order. Values that the dispatcher has not planned are taken from the salesman's approval. */
 export function arrange(world: World, order: Order, body: Fields): void {
-  move(world, order, ['pts_arranging'], 'pts_proportioning', {
+  changeState(world, order, ['pts_arranging'], 'pts_proportioning', {
     ecaScheduler: order.ecaScheduler || order.ecaSalesman,
     ecphScheduler: order.ecphScheduler || order.ecphSalesman,
     etSchedulerBegin: order.etSchedulerBegin || order.etSalesmanBegin,
     etSchedulerEnd: order.etSchedulerEnd || order.etSalesmanEnd,
-    ...arrangement(body),
+    ...getArrangement(body),
   })
 }
 
 export function rearrange(world: World, order: Order, body: Fields): void {
   const before = openingOf(order)
-  move(world, order, ['pts_proportioning', 'pts_progressing'], order.state, arrangement(body))
+  changeState(world, order, ['pts_proportioning', 'pts_progressing'], order.state, getArrangement(body))
   if (openingOf(order) === before) return
   clearSiteConfirmation(world, order)
   if (order.state === 'pts_progressing') requestSiteConfirmation(world, order)
@@ -249,7 +249,7 @@ export function rebook(order: Order, { ca, ecph, etStart, etEnd }: Fields): void
 }
 
 export function unarrange(world: World, order: Order, body: Fields): void {
-  move(world, order, ['pts_proportioning', 'pts_progressing'], 'pts_arranging', {
+  changeState(world, order, ['pts_proportioning', 'pts_progressing'], 'pts_arranging', {
     arrangeTime: undefined,
     scheduledCa: undefined,
     scheduledEcph: undefined,
@@ -260,7 +260,7 @@ export function unarrange(world: World, order: Order, body: Fields): void {
 }
 
 export function open(world: World, order: Order, body: Fields): void {
-  move(world, order, ['pts_progressing'], 'pts_opening', {
+  changeState(world, order, ['pts_progressing'], 'pts_opening', {
     openingTime: world.clock.text(),
     reportCa: Number(body.reportCA) || order.scheduledCa || 0,
     scheduledEcph: Number(body.arrangeCPH) || order.scheduledEcph,
@@ -271,23 +271,23 @@ export function open(world: World, order: Order, body: Fields): void {
 /** Changes the volume or speed as the site has requested, and resumes the order if it was suspended. */
 export function changeSupply(world: World, order: Order | undefined, { volume, speed }: Record<string, number>): void {
   if (order?.state !== 'pts_opening' && order?.state !== 'pts_suspending') return
-  move(world, order, [order.state], 'pts_opening', {
+  changeState(world, order, [order.state], 'pts_opening', {
     reportCa: Math.max(order.deliverCa, order.reportCa + (volume || 0)),
     scheduledEcph: speed || order.scheduledEcph,
   })
 }
 
 export function suspend(world: World, order: Order, suspendReason: string): void {
-  move(world, order, ['pts_opening'], 'pts_suspending', { prdTaskSuspend: [{ suspendReason }] })
+  changeState(world, order, ['pts_opening'], 'pts_suspending', { prdTaskSuspend: [{ suspendReason }] })
 }
 
 export function close(world: World, order: Order): void {
-  move(world, order, ['pts_opening'], 'pts_completed', { closeTime: world.clock.text() })
+  changeState(world, order, ['pts_opening'], 'pts_completed', { closeTime: world.clock.text() })
 }
 
 /** Records that the site is ready for the opening. */
 export function confirmSite(world: World, user: User, order: Order, body: Fields): void {
-  expectState(order, ['pts_arranging', 'pts_proportioning', 'pts_progressing'])
+  requireState(order, ['pts_arranging', 'pts_proportioning', 'pts_progressing'])
   const type = 'ptcdt_construction'
   const state = 'ptcds_confirmed'
   closeConfirmationRequest(world, order, processedBy(world, user, ''))
@@ -308,7 +308,7 @@ export function confirmSite(world: World, user: User, order: Order, body: Fields
 
 /** Sets the site contact of an order, or removes the contact if there is no user. */
 export function setContact(world: World, order: Order, user: User | undefined): void {
-  expectState(order, [
+  requireState(order, [
     'pts_signing',
     'pts_arranging',
     'pts_proportioning',
@@ -321,25 +321,31 @@ export function setContact(world: World, order: Order, user: User | undefined): 
   order.updateTime = world.clock.text()
 }
 
-/** Ids of the pumpmen on the pumps of an order. */
-export function crewOf(order: Order | undefined): string[] {
+/** Returns the ids of the pumpmen who work on the pumps of an order. */
+export function getPumpmanIDs(order: Order | undefined): string[] {
   return (order?.prdTaskPumpDetail ?? []).flatMap(({ prdPumpTask }) =>
     (prdPumpTask?.prdPumpTaskPumpman ?? []).flatMap(({ pumpmanUser }) => pumpmanUser?.sid ?? []),
   )
 }
 
-export function expectState(order: Order, states: readonly OrderState[]): void {
+export function requireState(order: Order, states: readonly OrderState[]): void {
   if (!states.includes(order.state)) throw new GatewayError('order state error')
 }
 
-function move(world: World, order: Order, from: readonly OrderState[], to: OrderState, changes: Fields = {}): void {
-  expectState(order, from)
+function changeState(
+  world: World,
+  order: Order,
+  from: readonly OrderState[],
+  to: OrderState,
+  changes: Fields = {},
+): void {
+  requireState(order, from)
   Object.assign(order, changes, { state: to, updateTime: world.clock.text() })
   syncTasksWithOrder(world, order)
   if (to !== 'pts_progressing') closeConfirmationRequest(world, order, { state: 'ptms_invalid' })
 }
 
-function decide(world: World, order: Order, changes: Fields): void {
+function applyChanges(world: World, order: Order, changes: Fields): void {
   Object.assign(order, pickEditableFields(world.projects.find(order.contractID), changes), {
     updateTime: world.clock.text(),
   })
@@ -347,15 +353,17 @@ function decide(world: World, order: Order, changes: Fields): void {
 
 function pickEditableFields(project: Project | undefined, body: Fields): Partial<Order> {
   const distances = rowsOf(body.prdTaskTotalDist).flatMap(({ contractTotalDistID, isDefault }) => {
-    const known = project?.totalDistances.find((distance) => distance.contractTotalDistID === contractTotalDistID)
-    return known ? [{ ...known, isDefault: isDefault ? (1 as const) : (0 as const) }] : []
+    const projectDistance = project?.totalDistances.find(
+      (distance) => distance.contractTotalDistID === contractTotalDistID,
+    )
+    return projectDistance ? [{ ...projectDistance, isDefault: isDefault ? (1 as const) : (0 as const) }] : []
   })
-  const decided = pickFields(body, EDITABLE_FIELDS)
+  const changes = pickFields(body, EDITABLE_FIELDS)
   // An order without its own location uses that of its project.
-  const { center } = recordOf(decided.prdTaskGeofence)
-  if (!Array.isArray(center) || center.length !== 2) delete decided.prdTaskGeofence
+  const { center } = recordOf(changes.prdTaskGeofence)
+  if (!Array.isArray(center) || center.length !== 2) delete changes.prdTaskGeofence
   return {
-    ...decided,
+    ...changes,
     ...pumpsOf(body),
     ...(distances.length > 0 && { prdTaskTotalDist: distances }),
   }
@@ -369,7 +377,7 @@ function pumpsOf(body: Fields): Partial<Order> {
   return { prdTaskPump: PUMP_COUNT_TYPES.map(([field, type]) => ({ type, quantity: Number(body[field]) || 0 })) }
 }
 
-function arrangement(body: Fields): Partial<Order> {
+function getArrangement(body: Fields): Partial<Order> {
   return {
     arrangeTime: text(body.arrangeTime),
     scheduledCa: Number(body.arrangeCA),

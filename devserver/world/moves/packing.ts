@@ -6,89 +6,97 @@ const CELL = 0.25
 const CELLS = BOX / CELL
 const FRAMES = 60
 const FRAME_TIME = 0.03
-const TRIES = 16
+const CANDIDATES_PER_STONE = 16
 
 /** Drops the stones into the box in random order. */
 export function pour(radii: readonly number[]): Frame[] {
   const random = createRandom()
-  const order = radii.map((_, at) => ({ at, turn: random() })).sort((one, other) => one.turn - other.turn)
-  const turns = new Map(order.map(({ at }, turn) => [at, turn / radii.length]))
-  const rest = placeStones(
+  const order = radii
+    .map((_, stone) => ({ stone, sortKey: random() }))
+    .sort((one, other) => one.sortKey - other.sortKey)
+  const dropTimes = new Map(order.map(({ stone }, turn) => [stone, turn / radii.length]))
+  const finalPositions = placeStones(
     radii,
-    order.map(({ at }) => at),
+    order.map(({ stone }) => stone),
     () => [random() * BOX, random() * BOX],
   )
-  return frames((time) =>
-    rest.map(([width, depth, height], at) => [
+  return createFrames((time) =>
+    finalPositions.map(([width, depth, height], stone) => [
       width,
       depth,
-      Math.max(height, BOX + 2 + 30 * (turns.get(at) ?? 0) - 25 * time ** 2),
+      Math.max(height, BOX + 2 + 30 * (dropTimes.get(stone) ?? 0) - 25 * time ** 2),
     ]),
   )
 }
 
 /** Shakes the box, so that each stone moves to a lower place nearby. */
-export function shake(radii: readonly number[], from: Frame): Frame[] {
+export function shake(radii: readonly number[], startFrame: Frame): Frame[] {
   const random = createRandom()
-  const order = radii.map((_, at) => at).sort((one, other) => (from[one]?.[2] ?? 0) - (from[other]?.[2] ?? 0))
-  const rest = placeStones(radii, order, (at) => {
-    const [width, depth] = from[at] ?? [0, 0]
+  const order = radii
+    .map((_, stone) => stone)
+    .sort((one, other) => (startFrame[one]?.[2] ?? 0) - (startFrame[other]?.[2] ?? 0))
+  const finalPositions = placeStones(radii, order, (stone) => {
+    const [width, depth] = startFrame[stone] ?? [0, 0]
     return [width + random() - 0.5, depth + random() - 0.5]
   })
-  return frames((time, done) => {
-    const sway = 2 * Math.sin(time * 12) * (1 - done)
-    return rest.map((to, at) => {
-      const [width, depth, height] = to.map((end, axis) => end * done + (from[at]?.[axis] ?? end) * (1 - done))
+  return createFrames((time, progress) => {
+    const sway = 2 * Math.sin(time * 12) * (1 - progress)
+    return finalPositions.map((endPosition, stone) => {
+      const [width, depth, height] = endPosition.map(
+        (endValue, axis) => endValue * progress + (startFrame[stone]?.[axis] ?? endValue) * (1 - progress),
+      )
       return [(width ?? 0) + sway, depth ?? 0, height ?? 0]
     })
   })
 }
 
-function frames(at: (time: number, done: number) => Frame): Frame[] {
+function createFrames(getFrame: (time: number, progress: number) => Frame): Frame[] {
   return Array.from({ length: FRAMES }, (_, index) =>
-    at(index * FRAME_TIME, Math.min(index / (FRAMES - 2), 1)).map(
+    getFrame(index * FRAME_TIME, Math.min(index / (FRAMES - 2), 1)).map(
       (position) => position.map((value) => Math.round(value * 100) / 100) as unknown as Position,
     ),
   )
 }
 
-/** Puts each stone in turn at the lowest of a few random places. */
+/** Puts each stone in turn at the lowest of some random places. Returns their positions. */
 function placeStones(
   radii: readonly number[],
   order: readonly number[],
-  spot: (at: number) => [number, number],
+  choosePlace: (stone: number) => [number, number],
 ): Frame {
   const ground = new Float32Array(CELLS * CELLS)
-  const rest: Position[] = radii.map(() => [0, 0, 0])
-  for (const at of order) {
-    const radius = radii[at] ?? 0
-    const inside = (value: number) => Math.min(Math.max(value, radius), BOX - radius)
-    const places = Array.from({ length: TRIES }, (): Position => {
-      const [width, depth] = spot(at).map(inside) as [number, number]
-      const height = getCellsBelow(width, depth, radius).reduce((most, { cell, bulge }) => {
-        return Math.max(most, (ground[cell] ?? 0) + bulge)
+  const finalPositions: Position[] = radii.map(() => [0, 0, 0])
+  for (const stone of order) {
+    const radius = radii[stone] ?? 0
+    const keepInBox = (value: number) => Math.min(Math.max(value, radius), BOX - radius)
+    const candidates = Array.from({ length: CANDIDATES_PER_STONE }, (): Position => {
+      const [width, depth] = choosePlace(stone).map(keepInBox) as [number, number]
+      const height = getCellsBelow(width, depth, radius).reduce((highest, { cell, halfHeight }) => {
+        return Math.max(highest, (ground[cell] ?? 0) + halfHeight)
       }, radius)
       return [width, depth, height]
     })
-    const place = places.reduce((lowest, one) => (one[2] < lowest[2] ? one : lowest))
-    rest[at] = place
-    for (const { cell, bulge } of getCellsBelow(place[0], place[1], radius)) ground[cell] = place[2] + bulge
+    const lowest = candidates.reduce((best, candidate) => (candidate[2] < best[2] ? candidate : best))
+    finalPositions[stone] = lowest
+    for (const { cell, halfHeight } of getCellsBelow(lowest[0], lowest[1], radius))
+      ground[cell] = lowest[2] + halfHeight
   }
-  return rest
+  return finalPositions
 }
 
-/** Returns the cells below a stone, and how far the stone reaches below its centre at each. */
-function getCellsBelow(width: number, depth: number, radius: number): { cell: number; bulge: number }[] {
+/** Returns the cells below a stone, and half the height of the stone at each. */
+function getCellsBelow(width: number, depth: number, radius: number): { cell: number; halfHeight: number }[] {
   const first = (value: number) => Math.max(Math.floor((value - radius) / CELL), 0)
   const last = (value: number) => Math.min(Math.floor((value + radius) / CELL), CELLS - 1)
-  const found = []
+  const cells = []
   for (let x = first(width); x <= last(width); x += 1) {
     for (let z = first(depth); z <= last(depth); z += 1) {
-      const away = ((x + 0.5) * CELL - width) ** 2 + ((z + 0.5) * CELL - depth) ** 2
-      if (away < radius ** 2) found.push({ cell: x * CELLS + z, bulge: Math.sqrt(radius ** 2 - away) })
+      const squaredDistance = ((x + 0.5) * CELL - width) ** 2 + ((z + 0.5) * CELL - depth) ** 2
+      if (squaredDistance < radius ** 2)
+        cells.push({ cell: x * CELLS + z, halfHeight: Math.sqrt(radius ** 2 - squaredDistance) })
     }
   }
-  return found
+  return cells
 }
 
 /** Returns a random number generator that repeats the same numbers on each run. */

@@ -1,6 +1,6 @@
 import type { Fields } from '../../query'
 import { GatewayError, text } from '../../route'
-import type { Place, Project } from '../plantTypes'
+import type { LonLat, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 
@@ -37,13 +37,13 @@ export function createTempProject(world: World, tid: string, user: User, body: F
     slumpDeviation: 0,
     pump: [],
     navRoutes: [],
-    geoFence: { type: 'circle', center: placeAt(world, tid, distance), radius: 200 },
+    geoFence: { type: 'circle', center: createSiteLocation(world, tid, distance), radius: 200 },
     distance,
   })
 }
 
 /** Generates a location for a site from its distance by road, because trucks need a destination. */
-function placeAt(world: World, tid: string, distance: number): Place {
+function createSiteLocation(world: World, tid: string, distance: number): LonLat {
   const [lon, lat] = world.tenants.find(tid)?.geoFence.center ?? [0, 0]
   const degrees = distance / ROAD_FACTOR / KM_PER_DEGREE
   return [Number((lon + degrees * 0.8).toFixed(6)), Number((lat + degrees * 0.6).toFixed(6))]

@@ -6,7 +6,7 @@ import { recipeLines, recipeMaterials } from '../seed/recipes'
 import type { Plant } from '../types'
 import type { World } from '../world'
 import { requestSiteConfirmation } from './notices'
-import { expectState } from './orders'
+import { requireState } from './orders'
 import { rowsOf } from './values'
 
 const DESIGN_MINUTES = 5
@@ -20,20 +20,20 @@ export function isDesigned(world: World, { state, updateTime }: Order): boolean 
 
 /** Creates the first mix designs for each mixing line of an order, as the laboratory's own software does. */
 export function releaseRecipes(world: World, order: Order): void {
-  expectState(order, ['pts_proportioning'])
+  requireState(order, ['pts_proportioning'])
   const types: RecipeType[] = ['ptp_concrete_production']
   if (order.pourWay === 'ptpw_pumping') types.push('ptp_mortar_production')
   const lines = (order.prdTaskMixer ?? []).flatMap(({ mixerID }) => world.plants.find(mixerID) ?? [])
-  const [anyLine] = world.plants.rows.filter(({ tid }) => tid === order.tid)
-  for (const line of lines.length || !anyLine ? lines : [anyLine]) {
-    for (const type of types) setRecipeState(world, recipeFor(world, order, line, type), 'ptps_enabled')
+  const [firstLine] = world.plants.rows.filter(({ tid }) => tid === order.tid)
+  for (const line of lines.length || !firstLine ? lines : [firstLine]) {
+    for (const type of types) setRecipeState(world, getOrCreateRecipe(world, order, line, type), 'ptps_enabled')
   }
 }
 
 /** Creates a mix design, or reuses the one from an earlier arrangement of the order. */
-function recipeFor(world: World, { taskID, tid }: Order, { mixerID, name }: Plant, type: RecipeType): Recipe {
-  const made = recipesOf(world, taskID).find((recipe) => recipe.mixerID === mixerID && recipe.type === type)
-  if (made) return made
+function getOrCreateRecipe(world: World, { taskID, tid }: Order, { mixerID, name }: Plant, type: RecipeType): Recipe {
+  const existing = recipesOf(world, taskID).find((recipe) => recipe.mixerID === mixerID && recipe.type === type)
+  if (existing) return existing
   const taskProportionSid = world.recipes.newID()
   const data = recipeLines[type].map(
     ([material, design, production, containWater = 0, containStone = 0], at): ProportionLine => ({
@@ -52,7 +52,7 @@ function recipeFor(world: World, { taskID, tid }: Order, { mixerID, name }: Plan
   return world.recipes.add({ taskProportionSid, tid, taskID, mixerID, mixerName: name, type, state, data })
 }
 
-/** Enables or disables a mix design. An order can be opened only while that of its concrete is enabled. */
+/** Enables or disables a mix design. When the one for the concrete is enabled, the order is ready to be opened. */
 export function setRecipeState(world: World, recipe: Recipe, state: unknown): void {
   if (state !== 'ptps_enabled' && state !== 'ptps_disabled') throw new GatewayError('配比状态错误')
   recipe.state = state

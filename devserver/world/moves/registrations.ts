@@ -1,7 +1,7 @@
 import { DEMO_ACCOUNTS, type DemoRole } from '../../accounts'
 import type { Car } from '../plantTypes'
 import { RIGHTS } from '../rights'
-import { contactOf } from '../seed/projects'
+import { toSiteContacts } from '../seed/projects'
 import type { Registration, User } from '../types'
 import type { World } from '../world'
 import { REVIEW_DELAY_MS } from './reports'
@@ -40,7 +40,7 @@ function approveRegistration(world: World, user: User, application: Registration
   const project = world.projects.rows.find((one) => one.tid === tid && one.state === 'scs_progressing')
   const truck = world.cars.rows.find((car) => isFree(car) && car.species === 'scsp_mixer')
   const pump = world.cars.rows.find((car) => isFree(car) && car.species !== 'scsp_mixer')
-  if (role === 'customer') project?.constructionManager.push(...contactOf(user))
+  if (role === 'customer') project?.constructionManager.push(...toSiteContacts(user))
   if (role === 'driver' && truck) truck.driverIDs += `,${user.id}`
   if (role === 'pump' && pump) pump.pumpManIDs += `,${user.id}`
 }

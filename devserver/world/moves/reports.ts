@@ -5,26 +5,26 @@ import { text } from '../../route'
 import type { Car } from '../plantTypes'
 import type { TaskMessage, User } from '../types'
 import type { World } from '../world'
-import { takeOutOfService, repair } from './breakdowns'
+import { takeOutOfService, returnToService } from './breakdowns'
 import { processedBy, getSiteUserIDs, subjectOf, sendMessage } from './notices'
 import { changeSupply } from './orders'
-import { parsed } from './values'
+import { parseObject } from './values'
 import { acceptPartially } from './waybills'
 
 type Report = Partial<TaskMessage>
-type Act = (world: World, report: TaskMessage, values: Fields) => void
+type ReportAction = (world: World, report: TaskMessage, values: Fields) => void
 
 /** Reports that take effect immediately. */
-const IMMEDIATE_ACTIONS: Partial<Record<ReportTypeCode, Act>> = {
+const IMMEDIATE_ACTIONS: Partial<Record<ReportTypeCode, ReportAction>> = {
   report_mixing_car_breakdown: (world, report) => takeOutOfService(world, truckOf(world, report)),
-  report_mixing_car_maintenance_completed: (world, report) => repair(world, truckOf(world, report)),
+  report_mixing_car_maintenance_completed: (world, report) => returnToService(world, truckOf(world, report)),
   report_apply_prd_task_detail_return: (world, { subtaskID, senderID }, values) => {
     const waybill = world.waybills.find(subtaskID)
     if (!waybill || ![waybill.driverID, ...getSiteUserIDs(world, waybill)].includes(senderID)) return
     // If only the returned volume is reported, the site has accepted the rest.
-    const taken = waybill.totalVolume - Number(values.surplusCubic)
+    const acceptedVolume = waybill.totalVolume - Number(values.surplusCubic)
     acceptPartially(world, waybill, {
-      signVolume: Math.min(Number(values.signCubic), taken),
+      signVolume: Math.min(Number(values.signCubic), acceptedVolume),
       returnReason: text(values.refuseNotes),
       returnRemark: '',
       returnResponsibleParty: text(values.responsibleParty),
@@ -39,12 +39,12 @@ function truckOf(world: World, { carID, senderID }: TaskMessage): Car | undefine
 }
 
 /** Requests of a site that are approved automatically when they are processed. Users decide about all others. */
-const AUTO_APPROVED: Partial<Record<ReportTypeCode, Act>> = {
-  report_apply_modifyamount: grantVolume,
-  report_apply_resume: grantVolume,
+const AUTO_APPROVED: Partial<Record<ReportTypeCode, ReportAction>> = {
+  report_apply_modifyamount: applySupplyRequest,
+  report_apply_resume: applySupplyRequest,
 }
 
-/** Time until the office processes a report. */
+/** Time until the office processes a report or an application. */
 export const REVIEW_DELAY_MS = 3 * 60_000
 
 /** Records a report and passes it on to the dispatchers; drivers' reports also go to the fleet managers. */
@@ -67,12 +67,16 @@ export function report(world: World, tid: string, user: User, fields: Report): T
     senderName: user.name,
     createTime: world.clock.text(),
   })
-  const isOfTruck = ReportTypes[message.type as ReportTypeCode]?.id === 'driver'
-  for (const [group, right] of isOfTruck ? [DISPATCHERS, FLEET] : [DISPATCHERS]) {
-    const { taskMsgID: reportID, ...rest } = message
-    sendMessage(world, tid, group, holdersOf(world, tid, right), { ...rest, type: 'msg_common', reportID })
+  const concernsTruck = ReportTypes[message.type as ReportTypeCode]?.id === 'driver'
+  for (const [group, right] of concernsTruck ? [DISPATCHERS, FLEET] : [DISPATCHERS]) {
+    const { taskMsgID: reportID, ...reportFields } = message
+    sendMessage(world, tid, group, getUserIDsWithRight(world, tid, right), {
+      ...reportFields,
+      type: 'msg_common',
+      reportID,
+    })
   }
-  act(IMMEDIATE_ACTIONS, world, message)
+  runReportAction(IMMEDIATE_ACTIONS, world, message)
   return message
 }
 
@@ -87,35 +91,36 @@ export function resolveReport(world: World, message: TaskMessage, outcome: Parti
     if (copy.reportID === source.taskMsgID && copy.state === 'ptms_new') Object.assign(copy, outcome, { state })
   }
   // Reading a change request does not resolve it.
-  const isAnswer = message === source || source.type !== 'confirm_order_change'
-  if (source.state !== 'ptms_new' || !isAnswer) return
+  const resolvesReport = message === source || source.type !== 'confirm_order_change'
+  if (source.state !== 'ptms_new' || !resolvesReport) return
   Object.assign(source, outcome)
-  if (outcome.state === 'ptms_processed') act(AUTO_APPROVED, world, source)
+  if (outcome.state === 'ptms_processed') runReportAction(AUTO_APPROVED, world, source)
 }
 
+/** Approves the requests of sites that no dispatcher has processed in time. */
 export function processReports(world: World): void {
   const due = world.clock.now().getTime() - REVIEW_DELAY_MS
   for (const message of world.messages.rows) {
-    const isWish = message.category === 'ptmcr_report' && message.type in AUTO_APPROVED
-    if (!isWish || message.state !== 'ptms_new' || Date.parse(message.createTime) > due) continue
+    const isAutoApproved = message.category === 'ptmcr_report' && message.type in AUTO_APPROVED
+    if (!isAutoApproved || message.state !== 'ptms_new' || Date.parse(message.createTime) > due) continue
     const order = world.orders.find(message.taskID)
     if (!order || !getSiteUserIDs(world, order).includes(message.senderID)) continue
-    const dispatcher = world.users.find(holdersOf(world, message.tid, 'dispatcher-login')[0])
+    const dispatcher = world.users.find(getUserIDsWithRight(world, message.tid, 'dispatcher-login')[0])
     resolveReport(world, message, processedBy(world, dispatcher, '已按申请安排'))
   }
 }
 
-function act(acts: typeof IMMEDIATE_ACTIONS, world: World, message: TaskMessage): void {
-  acts[message.type as ReportTypeCode]?.(world, message, parsed(message.params))
+function runReportAction(actions: typeof IMMEDIATE_ACTIONS, world: World, message: TaskMessage): void {
+  actions[message.type as ReportTypeCode]?.(world, message, parseObject(message.params))
 }
 
-function grantVolume(world: World, { taskID }: TaskMessage, values: Fields): void {
+function applySupplyRequest(world: World, { taskID }: TaskMessage, values: Fields): void {
   changeSupply(world, world.orders.find(taskID), {
     volume: Number(values.stageConstructionCubic),
     speed: Number(values.estimatedConstructionSpeed),
   })
 }
 
-function holdersOf(world: World, tid: string, right: string): string[] {
+function getUserIDsWithRight(world: World, tid: string, right: string): string[] {
   return world.users.rows.filter(({ tids, rights }) => tids.includes(tid) && rights.includes(right)).map(({ id }) => id)
 }

@@ -9,25 +9,25 @@ import { rowsOf } from './values'
 
 const PIPE_TASK_TYPES: readonly PipeTaskType[] = ['pptt_previous', 'pptt_during']
 
-/** Creates a row with tasks for each pump of an order, and keeps the pumps that are already arranged. */
+/** Updates the list of pumps and their tasks to match the number of pumps that the order needs. */
 function syncPumps(world: World, order: Order): void {
-  const before = order.prdTaskPumpDetail ?? []
+  const previous = order.prdTaskPumpDetail ?? []
   order.prdTaskPumpDetail = (order.prdTaskPump ?? []).flatMap(({ type, quantity }) => {
-    const kept = before.filter((row) => row.type === type)
-    return Array.from({ length: quantity }, (_, at) => kept[at] ?? newPump(world, order, type))
+    const existing = previous.filter((row) => row.type === type)
+    return Array.from({ length: quantity }, (_, at) => existing[at] ?? createPump(world, order, type))
   })
   const count = (type: OrderPumpType): number => order.prdTaskPumpDetail?.filter((row) => row.type === type).length ?? 0
   order.fixedQuantity = count('ptpt_fixed')
   order.carQuantity = count('ptpt_car')
-  for (const row of before.filter((one) => !order.prdTaskPumpDetail?.includes(one))) {
+  for (const row of previous.filter((one) => !order.prdTaskPumpDetail?.includes(one))) {
     const { pump, pipes } = tasksOf(world, row)
     if (pump) world.pumpTasks.remove(pump)
     for (const task of pipes) world.pipeTasks.remove(task)
   }
 }
 
-function newPump(world: World, order: Order, type: OrderPumpType): OrderPumpDetail {
-  const isOwn = type === 'ptpt_fixed' || type === 'ptpt_car'
+function createPump(world: World, order: Order, type: OrderPumpType): OrderPumpDetail {
+  const isPlantPump = type === 'ptpt_fixed' || type === 'ptpt_car'
   const id = world.pumpTasks.newID()
   const sid = `${order.taskID}-${id}`
   const shared = {
@@ -36,7 +36,7 @@ function newPump(world: World, order: Order, type: OrderPumpType): OrderPumpDeta
     createTime: world.clock.text(),
     state: 'ppts_scheduling',
   } as const
-  if (isOwn)
+  if (isPlantPump)
     world.pumpTasks.add({ ...shared, pumpTaskID: id, pumpTaskNo: `BS${id.slice(-4)}`, pumpCarID: '', pumpmans: [] })
   for (const pipeType of type === 'ptpt_fixed' ? PIPE_TASK_TYPES : []) {
     const pipeTaskID = world.pipeTasks.newID()
@@ -56,7 +56,7 @@ function newPump(world: World, order: Order, type: OrderPumpType): OrderPumpDeta
     type,
     pumpCar: { sid: '', code: '' },
     driverUser: { sid: '', name: '' },
-    prdPumpTask: { sid: isOwn ? id : '', prdPumpTaskPumpman: [] },
+    prdPumpTask: { sid: isPlantPump ? id : '', prdPumpTaskPumpman: [] },
   }
 }
 
@@ -103,12 +103,14 @@ export function arrangePipemen(world: World, task: PipeTask, pipemans: unknown):
   if (task.state === 'ppts_scheduling' && isManned) task.state = 'ppts_new'
   if (task.state === 'ppts_new' && !isManned) task.state = 'ppts_scheduling'
   const order = world.orders.find(task.taskID)
-  const isOpen = world.pipeTasks.rows.some((one) => one.taskID === task.taskID && one.state === 'ppts_scheduling')
-  if (order) order.pipeScheduledState = isOpen ? 'prdpss_scheduling' : 'prdpss_scheduled'
+  const hasUnmannedTask = world.pipeTasks.rows.some(
+    (one) => one.taskID === task.taskID && one.state === 'ppts_scheduling',
+  )
+  if (order) order.pipeScheduledState = hasUnmannedTask ? 'prdpss_scheduling' : 'prdpss_scheduled'
 }
 
 /** Records on the order that a pump is in place, or that its pipes are laid. */
-export function confirmPlace(world: World, { name, mobileNo }: User, task: PumpTask | PipeTask): void {
+export function confirmInPlace(world: World, { name, mobileNo }: User, task: PumpTask | PipeTask): void {
   const order = world.orders.find(task.taskID)
   const isPipe = 'taskPumpID' in task
   const type = isPipe ? ('ptcdt_pipe' as const) : ('ptcdt_pump' as const)
@@ -132,7 +134,7 @@ export function confirmPlace(world: World, { name, mobileNo }: User, task: PumpT
   ]
 }
 
-/** Pipes laid in advance can be reported as done without a start. */
+/** Completes a pipe task. Pipes laid before the pour can be reported as done without a start. */
 export function finishPipes(world: World, user: User, task: PipeTask, measures: Fields): void {
   const isOneStep = task.type === 'pptt_previous' && task.state === 'ppts_new'
   if (task.state !== 'ppts_executing' && !isOneStep) throw new GatewayError('state error')
@@ -140,7 +142,7 @@ export function finishPipes(world: World, user: User, task: PipeTask, measures: 
     state: 'ppts_done',
     updateTime: world.clock.text(),
   })
-  if (task.type === 'pptt_previous') confirmPlace(world, user, task)
+  if (task.type === 'pptt_previous') confirmInPlace(world, user, task)
 }
 
 /** Sets the pumpman on duty on a pump car, or removes the current one. */
@@ -158,18 +160,19 @@ export function syncTasksWithOrder(world: World, order: Order): void {
   const isOfOrder = ({ taskID }: PumpTask | PipeTask): boolean => taskID === order.taskID
   for (const task of [...world.pumpTasks.rows.filter(isOfOrder), ...world.pipeTasks.rows.filter(isOfOrder)]) {
     Object.assign(task, orderFields(order))
-    const state = stateAfter(task, order.state)
+    const state = getTaskState(task, order.state)
     if (state !== task.state) Object.assign(task, { state, updateTime })
   }
 }
 
-function stateAfter(task: PumpTask | PipeTask, order: Order['state']): PumpTask['state'] {
+/** Returns the state that a task has when its order is in this state. */
+function getTaskState(task: PumpTask | PipeTask, orderState: Order['state']): PumpTask['state'] {
   if (task.state === 'ppts_done') return 'ppts_done'
-  if (order === 'pts_cancelled') return 'ppts_cancelled'
+  if (orderState === 'pts_cancelled') return 'ppts_cancelled'
   if (task.state === 'ppts_scheduling') return 'ppts_scheduling'
   const isLaidBefore = 'type' in task && task.type === 'pptt_previous'
-  if (order === 'pts_completed' || (order === 'pts_opening' && isLaidBefore)) return 'ppts_done'
-  return order === 'pts_opening' ? 'ppts_executing' : task.state
+  if (orderState === 'pts_completed' || (orderState === 'pts_opening' && isLaidBefore)) return 'ppts_done'
+  return orderState === 'pts_opening' ? 'ppts_executing' : task.state
 }
 
 function orderFields(order: Order) {

@@ -25,25 +25,25 @@ const suppliers = [...new Set(materials.map(({ supplier }) => supplier))].map((n
 
 /** Finds the plant's own records for the supplier, material and truck on a ticket. */
 export function checkTicket(ticket: Readonly<Record<string, string>>, truck: string): TicketCheck {
-  const kilograms = (tonnes = '') => Math.round((Number.parseFloat(tonnes) || 0) * 1000)
-  const find = <T extends { sid: string }>(rows: readonly T[], nameOf: (row: T) => string, text = '') => {
+  const toKilograms = (tonnes = '') => Math.round((Number.parseFloat(tonnes) || 0) * 1000)
+  const identify = <T extends { sid: string }>(rows: readonly T[], nameOf: (row: T) => string, text = '') => {
     const sid = rows.find((row) => text && (text.includes(nameOf(row)) || nameOf(row).includes(text)))?.sid
     return sid ? { sid, sign: '已识别' } : UNKNOWN
   }
-  const named = ({ name }: { name: string }) => name
+  const getName = ({ name }: { name: string }) => name
   const materialList = materials.map(({ sid, name }) => ({ sid, name }))
   const carList = materialTrucks.map(({ sid, plateNumber }) => ({ sid, plateNumber }))
-  const car = find(carList, ({ plateNumber }) => plateNumber, ticket.car)
+  const car = identify(carList, ({ plateNumber }) => plateNumber, ticket.car)
   return {
     customer: ticket.customer ?? '湘湖混凝土有限公司',
     batchNumber: ticket.batch ?? '',
     deliveryNo: ticket.number ?? '',
-    grossWeight: kilograms(ticket.gross),
-    tareWeight: kilograms(ticket.tare),
-    netWeight: kilograms(ticket.net),
+    grossWeight: toKilograms(ticket.gross),
+    tareWeight: toKilograms(ticket.tare),
+    netWeight: toKilograms(ticket.net),
     car: car.sid ? car : { sid: truck, sign: '已识别' },
-    material: find(materialList, named, ticket.variety),
-    supplier: find(suppliers, named, ticket.title),
+    material: identify(materialList, getName, ticket.variety),
+    supplier: identify(suppliers, getName, ticket.title),
     transportation: UNKNOWN,
     carList,
     materialList,

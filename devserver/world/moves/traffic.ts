@@ -1,62 +1,59 @@
 import { DAY } from '../clock'
-import type { Car, Order, Place, Waybill } from '../plantTypes'
-import { bookWork } from '../seed/orders'
+import type { Car, Order, LonLat, Waybill } from '../plantTypes'
+import { bookNextOrder } from '../seed/orders'
 import { LEFT_OVER } from '../statistics'
 import type { World } from '../world'
 import { bookPlannedOrders } from './batchPlans'
-import { receiveMaterial } from './materialReceipts'
+import { advanceReceipts } from './materialReceipts'
 import { approveRegistrations } from './registrations'
 import { close, open } from './orders'
 import { isDesigned, releaseRecipes } from './recipes'
 import { processReports } from './reports'
-import { pointAlong, routeOf } from './routes'
+import { locateOnRoute, routeOf } from './routes'
 import { cancelWaybill, checkWaybill, advanceWaybill, sendTruck, sign } from './waybills'
 
 const MINUTE = 60_000
-/** Maximum time that the plant simulates after an interruption. */
+/** Maximum time that is simulated at once, for example after the server was stopped. */
 const MAX_CATCH_UP_MS = 2 * DAY
 
-/** Progress of the plant simulation, in Unix milliseconds. */
-export interface Traffic {
+/** Progress of the simulated plant. All times are in Unix milliseconds. */
+export interface PlantSimulation {
   start: number
   now: number
   /** Start and end of the stage that each open waybill is in. */
   stages: Map<string, { start: number; end: number }>
 }
 
-/**
- * Simulates all that has happened without users since the last call: orders open, trucks load, drive, unload and
- * return.
- */
+/** Simulates the plant from the last call until now. Orders open, and trucks load, drive, unload and return. */
 export function runPlant(world: World): void {
-  const { traffic, clock } = world
+  const { plantSimulation, clock } = world
   const now = clock.now().getTime()
-  traffic.now = Math.min(now, Math.max(traffic.now, now - MAX_CATCH_UP_MS))
-  while (traffic.now + MINUTE <= now) {
-    traffic.now += MINUTE
-    clock.at(traffic.now, () => simulateMinute(world))
+  plantSimulation.now = Math.min(now, Math.max(plantSimulation.now, now - MAX_CATCH_UP_MS))
+  while (plantSimulation.now + MINUTE <= now) {
+    plantSimulation.now += MINUTE
+    clock.runAt(plantSimulation.now, () => simulateMinute(world))
   }
-  placeTrucks(world)
+  updateTruckPositions(world)
   updateMixerStates(world)
 }
 
 function simulateMinute(world: World): void {
-  const { stages, now, start } = world.traffic
+  const { stages, now, start } = world.plantSimulation
   for (const [id, { end }] of stages) {
     const waybill = world.waybills.find(id)
     if (!waybill) stages.delete(id)
     else if (end <= now) advanceWithIncidents(world, waybill)
   }
-  receiveMaterial(world)
+  advanceReceipts(world)
   bookPlannedOrders(world)
   processReports(world)
   approveRegistrations(world)
-  bookWork(world, Math.round((now - start) / MINUTE))
+  bookNextOrder(world, Math.round((now - start) / MINUTE))
   for (const order of world.orders.rows) {
     if (isDesigned(world, order)) releaseRecipes(world, order)
     const isDue = order.state === 'pts_progressing' && Date.parse(order.arrangeTime ?? '') <= now
     if (isDue) open(world, order, {})
-    if (order.state === 'pts_opening') supply(world, order)
+    if (order.state === 'pts_opening') supplyOrder(world, order)
   }
 }
 
@@ -85,18 +82,21 @@ function advanceWithIncidents(world: World, waybill: Waybill): void {
 }
 
 /** Sends the next truck when the agreed speed requires it, and closes the order after the last one. */
-function supply(world: World, order: Order): void {
+function supplyOrder(world: World, order: Order): void {
   const { reportCa, statisticsCa, scheduledCa = 0, scheduledEcph } = order
-  const { now, stages } = world.traffic
-  const last = world.waybills.rows.filter(({ taskID }) => taskID === order.taskID).at(-1)
+  const { now, stages } = world.plantSimulation
+  const lastWaybill = world.waybills.rows.filter(({ taskID }) => taskID === order.taskID).at(-1)
   if (statisticsCa >= reportCa) {
-    const isUnderWay = [...stages.keys()].some((id) => world.waybills.find(id)?.taskID === order.taskID)
-    const hasEnough = reportCa >= scheduledCa || Date.parse(last?.backTime ?? '') + CLOSE_DELAY_MS <= now
-    if (hasEnough && !isUnderWay) close(world, order)
+    const hasTruckOnTrip = [...stages.keys()].some((id) => world.waybills.find(id)?.taskID === order.taskID)
+    const hasEnough = reportCa >= scheduledCa || Date.parse(lastWaybill?.backTime ?? '') + CLOSE_DELAY_MS <= now
+    if (hasEnough && !hasTruckOnTrip) close(world, order)
     return
   }
-  const lead = last && last.state !== 'ptds_cancelled' ? (last.totalVolume / (scheduledEcph || 30)) * 60 * MINUTE : 0
-  if (last && Date.parse(last.createTime) + lead > now) return
+  const interval =
+    lastWaybill && lastWaybill.state !== 'ptds_cancelled'
+      ? (lastWaybill.totalVolume / (scheduledEcph || 30)) * 60 * MINUTE
+      : 0
+  if (lastWaybill && Date.parse(lastWaybill.createTime) + interval > now) return
   const car = readyTrucks(world, order.tid)[0]
   if (car) sendTruck(world, order, car, Math.min(car.capacityNominal ?? 10, reportCa - statisticsCa))
 }
@@ -112,12 +112,12 @@ export function readyTrucks(world: World, tid: string): Car[] {
 }
 
 /** Updates the positions of all trucks, except those without GPS. */
-function placeTrucks(world: World): void {
+function updateTruckPositions(world: World): void {
   const dateTime = Math.floor(world.clock.now().getTime() / 1000)
   world.cars.rows.forEach((car, index) => {
     const waybill = world.waybills.find(car.lastTaskDetailID)
     const trip = waybill && tripOf(world, waybill)
-    const [lon, lat] = trip?.place ?? getParkingPlace(world, car, index)
+    const [lon, lat] = trip?.location ?? getParkingPlace(world, car, index)
     const isDriving = car.state === 'scst_delivering' || car.state === 'scst_returning'
     const hasDevice = car.dateTime !== undefined
     if (hasDevice)
@@ -137,7 +137,7 @@ function placeTrucks(world: World): void {
 }
 
 interface Trip {
-  place: Place
+  location: LonLat
   direction: number
   minutesLeft: number
   /** In kilometres. */
@@ -148,20 +148,20 @@ interface Trip {
 
 /** Returns the progress of a waybill's trip, or undefined once the trip is over. */
 function tripOf(world: World, waybill: Waybill): Trip | undefined {
-  const stage = world.traffic.stages.get(waybill.taskDetailID)
+  const stage = world.plantSimulation.stages.get(waybill.taskDetailID)
   const project = world.projects.find(waybill.contractID)
   if (!stage || !project) return
   const now = world.clock.now().getTime()
   const share = Math.min(1, Math.max(0, (now - stage.start) / (stage.end - stage.start)))
-  const isBack = waybill.state === 'ptds_returning'
-  const isOnRoad = isBack || waybill.state === 'ptds_delivering'
+  const isReturning = waybill.state === 'ptds_returning'
+  const isOnRoad = isReturning || waybill.state === 'ptds_delivering'
   const isAtSite = waybill.state === 'ptds_delaying' || waybill.state === 'ptds_unloading'
-  const done = isOnRoad ? share : Number(isAtSite)
+  const progress = isOnRoad ? share : Number(isAtSite)
   return {
-    ...pointAlong(routeOf(world, project, isBack), done),
+    ...locateOnRoute(routeOf(world, project, isReturning), progress),
     minutesLeft: Math.max(0, Math.ceil((stage.end - now) / MINUTE)),
-    distanceLeft: Number((waybill.distance * (1 - done)).toFixed(1)),
-    position: Math.round(100 * (Number(isBack) + done)),
+    distanceLeft: Number((waybill.distance * (1 - progress)).toFixed(1)),
+    position: Math.round(100 * (Number(isReturning) + progress)),
   }
 }
 
@@ -175,8 +175,8 @@ function updateMixerStates(world: World): void {
   }
 }
 
-/** Each truck has its own place in the yard. */
-function getParkingPlace(world: World, car: Car, index: number): Place {
+/** Returns the location of a parked truck. Each truck has its own place in the yard. */
+function getParkingPlace(world: World, car: Car, index: number): LonLat {
   const [lon, lat] = world.tenants.find(car.tid)?.geoFence.center ?? [0, 0]
   const [row, column] = [Math.floor(index / 8) - 3, (index % 8) - 4]
   return [Number((lon + column * 0.0002).toFixed(6)), Number((lat + row * 0.0002).toFixed(6))]

@@ -7,7 +7,7 @@ export function rowsOf(value: unknown): Fields[] {
 }
 
 /** Parses a JSON object. Returns an empty object for any other text. */
-export function parsed(json: unknown): Fields {
+export function parseObject(json: unknown): Fields {
   try {
     return recordOf(JSON.parse(text(json)))
   } catch {

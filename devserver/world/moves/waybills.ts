@@ -11,8 +11,8 @@ import { takeMaterials } from './stock'
 
 interface Stage {
   /** Field of the waybill that stores the start of this stage. */
-  time: keyof Waybill
-  car: CarState
+  timeField: keyof Waybill
+  carState: CarState
   /** Minutes until the next stage begins automatically. If absent, the waybill stays in this stage. */
   minutes?: (waybill: Waybill) => number
   next?: WaybillState
@@ -20,34 +20,34 @@ interface Stage {
 
 /** Stages of a trip, from the queue at the plant until the truck is back. */
 const STAGES: Readonly<Record<WaybillState, Stage>> = {
-  ptds_waiting: { time: 'createTime', car: 'scst_queuing', minutes: () => 6, next: 'ptds_producing' },
+  ptds_waiting: { timeField: 'createTime', carState: 'scst_queuing', minutes: () => 6, next: 'ptds_producing' },
   ptds_producing: {
-    time: 'startProductionTime',
-    car: 'scst_loading',
+    timeField: 'startProductionTime',
+    carState: 'scst_loading',
     minutes: ({ totalVolume }) => totalVolume,
     next: 'ptds_delivering',
   },
   ptds_delivering: {
-    time: 'endProductionTime',
-    car: 'scst_delivering',
+    timeField: 'endProductionTime',
+    carState: 'scst_delivering',
     minutes: ({ distance }) => 10 + distance * 3,
     next: 'ptds_delaying',
   },
-  ptds_delaying: { time: 'arriveTime', car: 'scst_waiting', minutes: waitAtSite, next: 'ptds_unloading' },
+  ptds_delaying: { timeField: 'arriveTime', carState: 'scst_waiting', minutes: waitAtSite, next: 'ptds_unloading' },
   ptds_unloading: {
-    time: 'startUnloadTime',
-    car: 'scst_unloading',
+    timeField: 'startUnloadTime',
+    carState: 'scst_unloading',
     minutes: ({ totalVolume }) => totalVolume * 3.5,
     next: 'ptds_returning',
   },
   ptds_returning: {
-    time: 'endUnloadTime',
-    car: 'scst_returning',
+    timeField: 'endUnloadTime',
+    carState: 'scst_returning',
     minutes: ({ distance }) => 10 + distance * 2.5,
     next: 'ptds_completed',
   },
-  ptds_completed: { time: 'backTime', car: 'scst_in' },
-  ptds_cancelled: { time: 'updateTime', car: 'scst_in' },
+  ptds_completed: { timeField: 'backTime', carState: 'scst_in' },
+  ptds_cancelled: { timeField: 'updateTime', carState: 'scst_in' },
 }
 
 /** Returns the minutes that a truck waits at the site. Later trucks of an order wait behind others. */
@@ -55,7 +55,7 @@ function waitAtSite({ systemVehicleNumber }: Waybill): number {
   return 8 + (Number(systemVehicleNumber) % 4) * 5
 }
 
-/** Gives a ready truck its next load for an order. */
+/** Assigns the next load of an order to a truck that is ready. */
 export function sendTruck(world: World, order: Order, car: Car, volume: number): Waybill {
   const id = world.waybills.newID()
   const mixers = order.prdTaskMixer ?? []
@@ -114,14 +114,14 @@ export function sendTruck(world: World, order: Order, car: Car, volume: number):
 
 /** Sets the state of a waybill and of its truck. */
 export function setWaybillState(world: World, waybill: Waybill, state: WaybillState): void {
-  const { time, car: carState, minutes } = STAGES[state]
+  const { timeField, carState, minutes } = STAGES[state]
   const now = world.clock.text()
-  Object.assign(waybill, { state, updateTime: now, [time]: now } satisfies Partial<Waybill>)
+  Object.assign(waybill, { state, updateTime: now, [timeField]: now } satisfies Partial<Waybill>)
   const duration = minutes?.(waybill)
-  if (duration === undefined) world.traffic.stages.delete(waybill.taskDetailID)
+  if (duration === undefined) world.plantSimulation.stages.delete(waybill.taskDetailID)
   else {
     const start = world.clock.now().getTime()
-    world.traffic.stages.set(waybill.taskDetailID, { start, end: start + duration * 60_000 })
+    world.plantSimulation.stages.set(waybill.taskDetailID, { start, end: start + duration * 60_000 })
   }
   const car = world.cars.find(waybill.carID)
   if (car?.lastTaskDetailID === waybill.taskDetailID) {
@@ -135,7 +135,7 @@ export function setWaybillState(world: World, waybill: Waybill, state: WaybillSt
 export function advanceWaybill(world: World, waybill: Waybill): void {
   const { next } = STAGES[waybill.state]
   if (!next) return
-  if (next === 'ptds_unloading') return startUnloading(world, waybill, firstPump(world, waybill))
+  if (next === 'ptds_unloading') return startUnloading(world, waybill, getFirstPump(world, waybill))
   const isSigned = waybill.signVolume > 0 || waybill.returnOp
   if (next === 'ptds_returning' && !isSigned) sign(world, waybill, { signVolume: waybill.totalVolume })
   if (next === 'ptds_delivering') {
@@ -154,7 +154,7 @@ interface ServingPump {
 
 /** Starts unloading. Drivers can do so on arrival, even if GPS has not detected it. */
 export function startUnloading(world: World, waybill: Waybill, { pumpCarID, pumpmanID }: ServingPump): void {
-  expectState(waybill, ['ptds_delivering', 'ptds_delaying'])
+  requireState(waybill, ['ptds_delivering', 'ptds_delaying'])
   const pump = world.cars.find(pumpCarID)
   if (pumpCarID && !pump) throw new GatewayError('vehicle not found')
   if (pump) {
@@ -176,7 +176,7 @@ export type SignRecord = Partial<
 
 /** Records that the site accepts the load or a part of it. */
 export function sign(world: World, waybill: Waybill, record: SignRecord): void {
-  expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
+  requireState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   const { signVolume = 0 } = record
   if (!(signVolume >= 0 && signVolume <= waybill.totalVolume)) throw new GatewayError('sign volume error')
   recordSign(world, waybill, record)
@@ -197,28 +197,30 @@ function recordSign(world: World, waybill: Waybill, record: SignRecord): void {
  * ready, unless the plant's settings say otherwise.
  */
 export function complete(world: World, waybill: Waybill, notes: string): void {
-  expectState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
+  requireState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   waybill.notes = notes
   setWaybillState(world, waybill, 'ptds_completed')
   const car = world.cars.find(waybill.carID)
-  const pauses = world.configs.find('mixer-back-auto-state')?.value !== 'scst_in'
-  if (pauses && car?.lastTaskDetailID === waybill.taskDetailID) startPause(world, car)
+  const mustPause = world.configs.find('mixer-back-auto-state')?.value !== 'scst_in'
+  if (mustPause && car?.lastTaskDetailID === waybill.taskDetailID) startPause(world, car)
   updateOrderTotals(world, world.orders.find(waybill.taskID))
 }
 
 /** Records a reported partial acceptance, even when the trip is over. */
 export function acceptPartially(world: World, waybill: Waybill, record: SignRecord): void {
   const { signVolume = -1 } = record
-  const isPart = signVolume >= 0 && signVolume < waybill.totalVolume
-  if (isPart && !['ptds_waiting', 'ptds_producing', 'ptds_cancelled'].includes(waybill.state)) {
+  const isPartial = signVolume >= 0 && signVolume < waybill.totalVolume
+  if (isPartial && !['ptds_waiting', 'ptds_producing', 'ptds_cancelled'].includes(waybill.state)) {
     recordSign(world, waybill, record)
   }
 }
 
 /** Calls back the trucks of a cancelled order. Loads that are being unloaded count as accepted. */
 export function recallTrucks(world: World, order: Order): void {
-  const isOf = ({ taskID }: Waybill): boolean => taskID === order.taskID
-  for (const waybill of world.waybills.rows.filter((one) => isOf(one) && world.traffic.stages.has(one.taskDetailID))) {
+  const isOfOrder = ({ taskID }: Waybill): boolean => taskID === order.taskID
+  for (const waybill of world.waybills.rows.filter(
+    (one) => isOfOrder(one) && world.plantSimulation.stages.has(one.taskDetailID),
+  )) {
     if (waybill.state === 'ptds_unloading' || waybill.state === 'ptds_returning') continue
     const isLoaded = waybill.state === 'ptds_delivering' || waybill.state === 'ptds_delaying'
     if (isLoaded) {
@@ -254,11 +256,11 @@ export function checkWaybill(
   waybill.checks = { ...waybill.checks, [party]: { actualSignVolume, reason } }
 }
 
-function expectState(waybill: Waybill, states: WaybillState[]): void {
+function requireState(waybill: Waybill, states: WaybillState[]): void {
   if (!states.includes(waybill.state)) throw new GatewayError('waybill state error')
 }
 
-function firstPump(world: World, { taskID }: Waybill): ServingPump {
+function getFirstPump(world: World, { taskID }: Waybill): ServingPump {
   const pump = world.orders.find(taskID)?.prdTaskPumpDetail?.[0]
   return { pumpCarID: pump?.pumpCar?.sid, pumpmanID: pump?.prdPumpTask?.prdPumpTaskPumpman?.[0]?.pumpmanUser?.sid }
 }

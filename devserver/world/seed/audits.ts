@@ -4,7 +4,7 @@ import { HOME_PLANT } from './tenants'
 
 const HOUR = 3_600_000
 
-const people = [
+const applicants = [
   ['机修班', '沈建军'],
   ['试验室', '钱文博'],
   ['生产部', '高志明'],
@@ -32,17 +32,17 @@ const demandStates: readonly PurchaseDemandState[] = [
   'wmps_in_the_purchase',
 ]
 
-/** Seeds applications for material, of which half still wait for their audit. */
+/** Seeds requests for material and its return, of which half still wait for approval. */
 export function seedAudits(world: World): void {
   const now = world.clock.now().getTime()
   for (let age = 27; age >= 0; age -= 1) {
-    const [departmentName, person] = at(people, age)
+    const [departmentName, person] = pick(applicants, age)
     const time = now - HOUR * (1 + age * 7)
-    const remark = at(reasons, age)
+    const remark = pick(reasons, age)
     const application = { tid: HOME_PLANT, departmentName, remark }
-    const lines = [at(parts, age), at(parts, age + 2), at(parts, age + 3)].slice(0, 1 + (age % 3))
+    const lines = [pick(parts, age), pick(parts, age + 2), pick(parts, age + 3)].slice(0, 1 + (age % 3))
 
-    const demandState = at(demandStates, age)
+    const demandState = pick(demandStates, age)
     const isReviewed = demandState !== 'wmps_in_the_application'
     world.purchaseDemands.add({
       ...application,
@@ -85,14 +85,14 @@ export function seedAudits(world: World): void {
       ),
     })
     world.useReceipts.add({
-      ...receipt(at(['wuabs_stay_audit', 'wuabs_stay_grant', 'wuabs_stay_audit', 'wuabs_audit_failed'], age / 2)),
+      ...receipt(pick(['wuabs_stay_audit', 'wuabs_stay_grant', 'wuabs_stay_audit', 'wuabs_audit_failed'], age / 2)),
       sid: world.useReceipts.newID(),
       materialUseNum: numberOf('LY', age),
       useTime: time,
       usePeopleName: person,
     })
     world.backReceipts.add({
-      ...receipt(at(['wuabs_stay_audit', 'wuabs_stay_back', 'wuabs_back', 'wuabs_stay_audit'], age / 2)),
+      ...receipt(pick(['wuabs_stay_audit', 'wuabs_stay_back', 'wuabs_back', 'wuabs_stay_audit'], age / 2)),
       sid: world.backReceipts.newID(),
       useNum: numberOf('LY', age),
       backNum: numberOf('LT', age),
@@ -106,6 +106,6 @@ function numberOf(kind: string, age: number): string {
   return `${kind}${String(1028 - age)}`
 }
 
-function at<T>(values: readonly [T, ...T[]] | readonly T[], index: number): T {
+function pick<T>(values: readonly [T, ...T[]] | readonly T[], index: number): T {
   return values[index % values.length] as T
 }

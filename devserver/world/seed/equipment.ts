@@ -20,7 +20,7 @@ const devices = [
   '装载机',
 ]
 
-const troubles = [
+const defects = [
   ['减速机', '运行时有异响，油温偏高'],
   ['托辊', '第三组托辊卡死，皮带跑偏'],
   ['轴承', '润滑不足，启动困难'],
@@ -31,7 +31,7 @@ const troubles = [
 ] as const
 
 /** States of the newest repairs, the newest last. */
-const newest: RepairState[] = [
+const newestStates: RepairState[] = [
   'edms_acceptance_not_pass',
   'edms_maintained',
   'edms_maintaining',
@@ -44,8 +44,8 @@ const COUNT = 27
 
 /** Seeds repairs. The demo account for equipment requests, carries out or accepts most of them. */
 export function seedEquipment(world: World): void {
-  const keeper = demoUser(world, 'equipment')
-  if (!keeper) return
+  const equipmentManager = demoUser(world, 'equipment')
+  if (!equipmentManager) return
   const fitters = ['丁卫东', '王建国', '王建国'].map((name, at) =>
     addPerson(world, name, `1360001${String(1001 + at * 1111)}`, '设备端', []),
   )
@@ -65,29 +65,29 @@ export function seedEquipment(world: World): void {
   }
 
   const causes = Object.keys(REPAIR_CAUSE_NAMES) as RepairCause[]
-  for (let at = 0; at < COUNT; at += 1) {
-    const age = (COUNT - at) * 7 * HOUR
-    const state = newest[at - COUNT + newest.length] ?? 'edms_acceptance_pass'
-    const isNew = at > COUNT - 3
-    const isBegun = state !== 'edms_waiting_maintain'
-    const isDone = isBegun && state !== 'edms_maintaining'
+  for (let index = 0; index < COUNT; index += 1) {
+    const age = (COUNT - index) * 7 * HOUR
+    const state = newestStates[index - COUNT + newestStates.length] ?? 'edms_acceptance_pass'
+    const isNew = index > COUNT - 3
+    const isStarted = state !== 'edms_waiting_maintain'
+    const isDone = isStarted && state !== 'edms_maintaining'
     const isAudited = state.startsWith('edms_acceptance')
-    const [maintainPart, remark] = troubles[at % troubles.length] ?? troubles[0]
-    const fitter = fitters[at % fitters.length] ?? keeper
+    const [maintainPart, remark] = defects[index % defects.length] ?? defects[0]
+    const fitter = fitters[index % fitters.length] ?? equipmentManager
     world.repairs.add({
       sid: world.repairs.newID(),
       tid: HOME_PLANT,
-      deviceMaintainNo: `SX${String(2601 + at)}`,
-      deviceSid: world.devices.rows[(at * 5) % devices.length]?.sid ?? '',
-      maintainUser: at % 4 === 3 ? fitter.id : keeper.id,
+      deviceMaintainNo: `SX${String(2601 + index)}`,
+      deviceSid: world.devices.rows[(index * 5) % devices.length]?.sid ?? '',
+      maintainUser: index % 4 === 3 ? fitter.id : equipmentManager.id,
       maintainPart,
       remark,
       state,
-      maintainType: causes[at % causes.length] ?? 'edmmt_other',
-      serviceUser: isNew ? null : at % 3 === 2 ? fitter.id : keeper.id,
-      auditUser: isNew ? null : keeper.id,
+      maintainType: causes[index % causes.length] ?? 'edmmt_other',
+      serviceUser: isNew ? null : index % 3 === 2 ? fitter.id : equipmentManager.id,
+      auditUser: isNew ? null : equipmentManager.id,
       createTime: world.clock.text(-age),
-      ...(isBegun && { maintainTime: world.clock.text(HOUR - age) }),
+      ...(isStarted && { maintainTime: world.clock.text(HOUR - age) }),
       ...(isDone && {
         serviceEndTime: world.clock.text(4.5 * HOUR - age),
         repairTime: 3.5,

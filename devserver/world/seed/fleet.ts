@@ -11,7 +11,7 @@ const surnames = [...'赵钱孙李周吴郑王冯陈蒋沈韩杨朱秦许何吕�
 const givenNames = ['建国', '志明', '国平', '伟', '永强', '海波', '军', '立峰', '水根', '小龙', '文斌']
 
 const TRUCK_WITHOUT_GPS = 33
-const IDLE: Readonly<Record<number, Car['state']>> = {
+const IDLE_STATES: Readonly<Record<number, Car['state']>> = {
   34: 'scst_suspended',
   35: 'scst_suspended',
   36: 'scst_maintenance',
@@ -23,7 +23,7 @@ const IDLE: Readonly<Record<number, Car['state']>> = {
 export function seedFleet(world: World): void {
   for (let index = 0; index < MIXERS; index += 1) {
     const driver = addDriver(world, index)
-    const state = IDLE[index] ?? 'scst_in'
+    const state = IDLE_STATES[index] ?? 'scst_in'
     const capacityNominal = capacities[index % capacities.length]
     world.cars.add({
       ...carFields(world, index, 'scsp_mixer'),
@@ -40,10 +40,10 @@ export function seedFleet(world: World): void {
   seedPumps(world)
 }
 
-/** Seeds who is on duty: one pause has ended, another has not, and the demo drivers are on a trip. */
+/** Gives the paused trucks a start and an end of their pause, and each demo driver a truck that is on a trip. */
 export function seedDuty(world: World): void {
   const paused = world.cars.rows.filter(({ state }) => state === 'scst_suspended')
-  paused.forEach((car, index) => (car.pause = pauseOf(world, index === 0 ? -30 : 45)))
+  paused.forEach((car, index) => (car.pause = createPause(world, index === 0 ? -30 : 45)))
   const customer = demoUser(world, 'customer')
   const isCustomerOrder = ({ contractID }: Waybill): boolean =>
     world.projects.find(contractID)?.constructionManager.some(({ contactID }) => contactID === customer?.id) ?? false
@@ -63,13 +63,13 @@ function takeOver(world: World, driver: User | undefined, waybill: Waybill | und
 }
 
 function seedPumps(world: World): void {
-  const demo = demoUser(world, 'pump')
+  const demoPumpman = demoUser(world, 'pump')
   for (const [index, name] of ['马全福', '葛志刚', '童学军'].entries()) {
     addPerson(world, name, `1370002${String(index + 1).padStart(4, '0')}`, '接管端', [])
   }
   for (let index = 0; index < 6; index += 1) {
     const crew = [
-      ...(index === 0 && demo ? [demo] : []),
+      ...(index === 0 && demoPumpman ? [demoPumpman] : []),
       addPerson(world, nameOf(index + 57), `1370001${String(index + 1).padStart(4, '0')}`, '泵送端', []),
     ]
     const isFixed = index > 3
@@ -104,7 +104,7 @@ export function carFields(world: World, index: number, species: Car['species']):
 }
 
 /** Returns the start and end of a one-hour pause that ends in `minutesLeft`. */
-function pauseOf(world: World, minutesLeft: number): [number, number] {
+function createPause(world: World, minutesLeft: number): [number, number] {
   const end = Math.floor(world.clock.now().getTime() / 1000) + minutesLeft * 60
   return [end - 3600, end]
 }

@@ -1,6 +1,6 @@
 import { demoMobileNo } from '../../accounts'
 import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from '@/config/vocabulary/materialReceipts'
-import type { Place } from '../plantTypes'
+import type { LonLat } from '../plantTypes'
 import type { World } from '../world'
 import { HOME_PLANT } from './tenants'
 
@@ -15,7 +15,7 @@ export const materials = [
 ] as const
 
 /** Location of all suppliers. One is enough, because they lie in the same direction. */
-export const SUPPLIERS: Place = [119.9712, 30.0105]
+export const SUPPLIERS: LonLat = [119.9712, 30.0105]
 
 export const materialTrucks = [
   { sid: 'truck1', plateNumber: '浙A3K581', driverName: '赵根生', driverMobile: demoMobileNo('materialDriver') },
@@ -25,7 +25,7 @@ export const materialTrucks = [
 ] as const
 
 /** Deliveries in progress, and how many hours ago they left. */
-const open: readonly (readonly [state: MaterialReceiptState, hours: number])[] = [
+const openDeliveries: readonly (readonly [state: MaterialReceiptState, hoursAgo: number])[] = [
   ['mrs_transportation', 0.3],
   ['mrs_waiting', 1.1],
   ['mrs_unloading', 1.3],
@@ -36,10 +36,10 @@ const open: readonly (readonly [state: MaterialReceiptState, hours: number])[] =
 export function seedReceipts(world: World): void {
   for (let age = 48; age >= 0; age -= 1) {
     const turn = age % materialTrucks.length
-    const [state, hours] = open[age] ?? [age === 20 ? 'mrs_not_pass' : 'mrs_completed', 0.3 + age * 4]
+    const [state, hoursAgo] = openDeliveries[age] ?? [age === 20 ? 'mrs_not_pass' : 'mrs_completed', 0.3 + age * 4]
     const truck = materialTrucks[turn]
     const material = materials[(age + Math.floor(age / 4)) % materials.length]
-    if (truck && material) addReceipt(world, truck, material, state, age, hours)
+    if (truck && material) addReceipt(world, truck, material, state, age, hoursAgo)
   }
 }
 
@@ -49,9 +49,9 @@ function addReceipt(
   material: (typeof materials)[number],
   state: MaterialReceiptState,
   age: number,
-  hours: number,
+  hoursAgo: number,
 ): void {
-  const deliveryTime = world.clock.now().getTime() - HOUR * hours
+  const deliveryTime = world.clock.now().getTime() - HOUR * hoursAgo
   const netWeight = 30_000 + ((age * 370) % 5000)
   const isWeighed = ['mrs_unloading', 'mrs_back', 'mrs_completed'].includes(state)
   const isEmptied = ['mrs_back', 'mrs_completed'].includes(state)

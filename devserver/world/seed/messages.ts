@@ -7,7 +7,7 @@ import type { World } from '../world'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 
-const texts = [
+const notices = [
   ['msg_common', '天气提醒', '今日午后有阵雨, 请注意行车安全。'],
   ['msg_common', '系统通知', '本周日凌晨系统维护, 届时请提前保存数据。'],
   ['msg_common', '安全学习', '请在月底前完成本月安全学习。'],
@@ -18,7 +18,7 @@ export function seedMessages(world: World): void {
   // Before 07:30, the last morning was yesterday's.
   const lastMorning = world.clock.now().getTime() - 7.5 * 3_600_000
   for (const user of world.users.rows.filter(({ tids }) => tids.includes(HOME_PLANT))) {
-    texts.forEach(([type, title, body], index) =>
+    notices.forEach(([type, title, body], index) =>
       world.messages.add({
         taskMsgID: world.messages.newID(),
         tid: HOME_PLANT,
@@ -31,7 +31,7 @@ export function seedMessages(world: World): void {
         senderID: '',
         senderName: '湘湖站调度室',
         receiverID: user.id,
-        createTime: world.clock.at(lastMorning, () => world.clock.day(-index, 7, 30)),
+        createTime: world.clock.runAt(lastMorning, () => world.clock.day(-index, 7, 30)),
         attachments: [],
       }),
     )
@@ -44,7 +44,7 @@ export function seedReports(world: World): void {
   const [customer, driver, pumpman, pipeman] = (['customer', 'driver', 'pump', 'pipe'] as const).map((role) =>
     demoUser(world, role),
   )
-  const ofCustomer = (state: Order['state']): Order | undefined =>
+  const findCustomerOrder = (state: Order['state']): Order | undefined =>
     world.orders.rows.find(
       (order) => order.state === state && customer && getSiteUserIDs(world, order).includes(customer.id),
     )
@@ -58,16 +58,16 @@ export function seedReports(world: World): void {
     sender: User | undefined,
     type: ReportTypeCode,
     body: string,
-    about: object,
+    references: object,
   ): void => {
     if (!sender) return
     const now = world.clock.now().getTime()
-    const message = world.clock.at(now - minutesAgo * 60_000, () =>
-      report(world, HOME_PLANT, sender, { ...about, type, title: ReportTypes[type].title, body }),
+    const message = world.clock.runAt(now - minutesAgo * 60_000, () =>
+      report(world, HOME_PLANT, sender, { ...references, type, title: ReportTypes[type].title, body }),
     )
     if (minutesAgo < 60) return
-    const answered = now - (minutesAgo - 10) * 60_000
-    world.clock.at(answered, () => resolveReport(world, message, processedBy(world, dispatcher, '')))
+    const processedAt = now - (minutesAgo - 10) * 60_000
+    world.clock.runAt(processedAt, () => resolveReport(world, message, processedBy(world, dispatcher, '')))
   }
   const { carID, code: carNo, plateNumber: carPlateNumber } = truck ?? {}
   addReport(300, world.users.find(truck?.driverID), 'report_mixing_car_breakdown', '车辆启动不了', {
@@ -88,7 +88,7 @@ export function seedReports(world: World): void {
     subtaskNo: pump?.pumpTaskNo,
   })
   addReport(50, customer, 'report_apply_cancel', '天气异常, 请求取消订单。', {
-    taskID: ofCustomer('pts_progressing')?.taskID,
+    taskID: findCustomerOrder('pts_progressing')?.taskID,
   })
   addReport(25, driver, 'report_apply_prd_task_detail_common', '工地门口道路施工, 请求改走东门。', {
     taskID: trip?.taskID,
@@ -97,6 +97,6 @@ export function seedReports(world: World): void {
     subtaskNo: trip?.taskDetailNo,
   })
   addReport(12, customer, 'report_apply_increasespeed', '断料了, 请求提高供应速度。', {
-    taskID: ofCustomer('pts_opening')?.taskID,
+    taskID: findCustomerOrder('pts_opening')?.taskID,
   })
 }

@@ -38,16 +38,16 @@ function seedAlterations(world: World, salesman: User): void {
   const order = world.orders.rows.find(({ state }) => state === 'pts_proportioning')
   const dispatcher = demoUser(world, 'scheduler')
   if (!order) return
-  const answers = [
+  const decisions = [
     { processResult: 1, processRemark: '' },
     { processResult: 0, processRemark: '车辆不足' },
     { processResult: 0, processRemark: '失效' },
     undefined,
   ]
-  answers.forEach((answer, index) => {
+  decisions.forEach((decision, index) => {
     const changes = JSON.stringify({ ca: 60 + index * 10, ecph: 30 })
     const alteration = requestAlteration(world, salesman, order, { changes, remark: '现场方量调整' })
-    if (answer && dispatcher) resolveAlteration(world, dispatcher, alteration, answer)
+    if (decision && dispatcher) resolveAlteration(world, dispatcher, alteration, decision)
   })
 }
 
@@ -64,7 +64,7 @@ const billTypes = ['现场清洗泵管', '转运砂浆', '洗车', '送试块']
 
 /** Seeds two pages of the driver's auxiliary tasks. The newest ones include every state. */
 function seedAuxiliaryBills(world: World): void {
-  const newest: AuxiliaryBill['state'][] = ['pas_cancelled', 'pas_done', 'pas_executing', 'pas_new']
+  const newestStates: AuxiliaryBill['state'][] = ['pas_cancelled', 'pas_done', 'pas_executing', 'pas_new']
   for (let index = 0; index < 24; index += 1) {
     const driver = demoUser(world, index < 4 ? 'driverAndCustomer' : 'driver')
     const car = world.cars.rows.find(({ driverID }) => driverID === driver?.id)
@@ -76,7 +76,7 @@ function seedAuxiliaryBills(world: World): void {
       auxiliaryNo: `FZ${auxiliaryID.slice(-4)}`,
       tid: HOME_PLANT,
       typeName: billTypes[index % billTypes.length] ?? '',
-      state: newest[index - 20] ?? 'pas_done',
+      state: newestStates[index - 20] ?? 'pas_done',
       taskID: order?.taskID ?? '',
       taskNo: order?.taskNo ?? '',
       projectName: order?.projectName ?? '',
@@ -109,7 +109,7 @@ function seedSaleOrders(world: World): void {
         expect_amount: price * quantity,
         act_qty: isDone ? quantity : 0,
         act_amount: isDone ? price * quantity : 0,
-        carInfo: isDone ? [weighingOf(world, id, line)] : [],
+        carInfo: isDone ? [createWeighing(world, id, line)] : [],
       }
     })
     const sum = (field: 'expect_amount' | 'act_amount'): number => lines.reduce((total, line) => total + line[field], 0)
@@ -128,7 +128,7 @@ function seedSaleOrders(world: World): void {
   }
 }
 
-function weighingOf(world: World, id: string, line: number): object {
+function createWeighing(world: World, id: string, line: number): object {
   const car = world.cars.rows[line]
   return {
     order_dtl_number: `${id}-${line}-1`,

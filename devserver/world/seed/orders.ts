@@ -28,9 +28,9 @@ const withPipes = [
 const pumps = [oneTruck, twoTrucks, [], withPipes, []]
 
 /** Books the next order, so that the plant always has one that can be opened soon. */
-export function bookWork(world: World, minute: number): void {
+export function bookNextOrder(world: World, minute: number): void {
   const turn = Math.floor(minute / ORDER_INTERVAL_MINUTES)
-  if (minute % ORDER_INTERVAL_MINUTES === 1 && projectOf(world, turn)) prepare(world, turn, 20 / 60, 'ready')
+  if (minute % ORDER_INTERVAL_MINUTES === 1 && projectOf(world, turn)) bookOrder(world, turn, 20 / 60, 'ready')
 }
 
 function projectOf(world: World, turn: number): Project | undefined {
@@ -39,9 +39,9 @@ function projectOf(world: World, turn: number): Project | undefined {
 
 type Progress = 'signing' | 'arranging' | 'reserved' | 'proportioning' | 'ready'
 
-/** Seeds today's orders that wait for a user, in each state before and after the pour. */
+/** Seeds orders in each state before the pour, a sequence of orders, cancelled ones and a suspended one. */
 export function seedOrders(world: World): void {
-  const waiting: Progress[] = [
+  const upcomingOrders: Progress[] = [
     'signing',
     'signing',
     'signing',
@@ -57,33 +57,33 @@ export function seedOrders(world: World): void {
     'ready',
     'proportioning',
   ]
-  waiting.forEach((progress, index) => prepare(world, index, moveToDaytime(world, 20 + index * 1.5), progress))
+  upcomingOrders.forEach((progress, index) => bookOrder(world, index, moveToDaytime(world, 20 + index * 1.5), progress))
   const customer = demoUser(world, 'customer')
   if (customer) {
-    const window = { estimatedTime: world.clock.day(2, 6), etCustomerEnd: world.clock.day(2, 12) }
+    const period = { estimatedTime: world.clock.day(2, 6), etCustomerEnd: world.clock.day(2, 12) }
     const stages = ['底板', '墙柱', '顶板'].map((part, index) => ({
-      ...bookingOf(world, 0, 30),
-      ...window,
+      ...createBooking(world, 0, 30),
+      ...period,
       constructionSite: `4#楼${part}`,
       estimatedVolume: 60 + index * 20,
     }))
     createSequence(world, customer, { tasks: stages })
   }
-  for (const [index, by] of (['customer', 'salesman', 'scheduler'] as const).entries()) {
+  for (const [index, role] of (['customer', 'salesman', 'scheduler'] as const).entries()) {
     cancel(
       world,
-      prepare(world, index + 3, moveToDaytime(world, 12), by === 'scheduler' ? 'arranging' : 'signing'),
-      by,
+      bookOrder(world, index + 3, moveToDaytime(world, 12), role === 'scheduler' ? 'arranging' : 'signing'),
+      role,
       {
         cancelRemark: '施工计划变更',
       },
     )
   }
   // One of the customer's orders has been suspended. The later ones continue.
-  world.clock.at(world.clock.now().getTime() - 8 * HOUR, () => {
-    const stopped = prepare(world, 27, -1, 'ready')
-    open(world, stopped, {})
-    suspend(world, stopped, '工地停工')
+  world.clock.runAt(world.clock.now().getTime() - 8 * HOUR, () => {
+    const suspended = bookOrder(world, 27, -1, 'ready')
+    open(world, suspended, {})
+    suspend(world, suspended, '工地停工')
   })
 }
 
@@ -93,9 +93,9 @@ function moveToDaytime(world: World, hours: number): number {
   return hours + Math.max(6 - hour, 0)
 }
 
-/** Books an order that begins in `hours`, and advances it to the given `progress`. */
-function prepare(world: World, turn: number, hours: number, progress: Progress): Order {
-  const order = createOrder(world, creatorOf(world, turn), bookingOf(world, turn, hours))
+/** Books an order that begins in `hours`, and advances it to the given `progress`. `turn` selects its data. */
+function bookOrder(world: World, turn: number, hours: number, progress: Progress): Order {
+  const order = createOrder(world, creatorOf(world, turn), createBooking(world, turn, hours))
   if (progress === 'signing') return order
   approve(world, order, {})
   const { estimatedVolume, targetVolume, estimatedTime = '', etCustomerEnd } = order
@@ -117,7 +117,7 @@ function prepare(world: World, turn: number, hours: number, progress: Progress):
   if (progress === 'arranging' || progress === 'reserved') return order
   arrange(world, order, { arrangeTime: estimatedTime, arrangeCA: estimatedVolume, arrangeCPH: targetVolume, mixers })
   if (progress !== 'ready') return order
-  if (order.pourWay === 'ptpw_pumping') sendCrews(world, order)
+  if (order.pourWay === 'ptpw_pumping') assignCrews(world, order)
   releaseRecipes(world, order)
   return order
 }
@@ -132,17 +132,18 @@ function isCustomerOrder(turn: number): boolean {
   return projects[turn % projects.length] === projects[0]
 }
 
-export function bookingOf(world: World, count: number, hours: number): Fields {
-  const of = <T>(list: readonly T[]): T | undefined => list[count % list.length]
-  const project = projectOf(world, count)
+/** Returns the fields of a booking that begins in `hours`. `turn` selects its project and its other values. */
+export function createBooking(world: World, turn: number, hours: number): Fields {
+  const pick = <T>(list: readonly T[]): T | undefined => list[turn % list.length]
+  const project = projectOf(world, turn)
   const contact = project?.constructionManager[0]
-  const strengthNo = of(grades)
-  const pourWay = of(pourWays)
+  const strengthNo = pick(grades)
+  const pourWay = pick(pourWays)
   const isPumped = pourWay === 'ptpw_pumping'
   return {
     contractID: project?.contractID,
-    createParty: isCustomerOrder(count) ? 'ptct_construction_site' : 'ptct_concrete_manufacturer',
-    constructionSite: of(sites),
+    createParty: isCustomerOrder(turn) ? 'ptct_construction_site' : 'ptct_concrete_manufacturer',
+    constructionSite: pick(sites),
     contactName: contact?.name,
     contactMobileNo: contact?.mobileNo,
     strengthNo,
@@ -154,23 +155,23 @@ export function bookingOf(world: World, count: number, hours: number): Fields {
     slumpDeviation: 20,
     concreteTag: '',
     requirement: '',
-    remark: count % 4 === 0 ? '请提前半小时联系现场' : '',
+    remark: turn % 4 === 0 ? '请提前半小时联系现场' : '',
     pourWay,
     pumpHeight: isPumped ? 30 : 0,
     pumpLength: isPumped ? 50 : 0,
     pumpArm: isPumped ? 56 : 0,
     pumpElbowCount: isPumped ? 6 : 0,
     points: isPumped ? 2 : 1,
-    prdTaskPump: isPumped ? (of(pumps) ?? []) : [],
-    estimatedVolume: of(volumes),
-    targetVolume: of(speeds),
+    prdTaskPump: isPumped ? (pick(pumps) ?? []) : [],
+    estimatedVolume: pick(volumes),
+    targetVolume: pick(speeds),
     estimatedTime: world.clock.text(hours * HOUR),
     etCustomerEnd: world.clock.text((hours + 6) * HOUR),
   }
 }
 
 /** Returns whether a pump car works for another order at the time of this one. */
-function isAtWork(world: World, { carID }: Car, { estimatedTime = '' }: Order): boolean {
+function isBusy(world: World, { carID }: Car, { estimatedTime = '' }: Order): boolean {
   return world.orders.rows.some(
     ({ state, pumps = [], arrangeTime = '' }) =>
       ['pts_progressing', 'pts_opening', 'pts_suspending'].includes(state) &&
@@ -183,10 +184,10 @@ function isAtWork(world: World, { carID }: Car, { estimatedTime = '' }: Order): 
 const PUMP_BUSY_MS = 5 * HOUR
 
 /** Assigns a suitable pump car with its crew to each pump, and pipemen to the fixed pumps. */
-function sendCrews(world: World, order: Order): void {
+function assignCrews(world: World, order: Order): void {
   const isFixed = ({ species }: Car): boolean => species === 'scsp_fixed_pump'
   const pumps = world.cars.rows.filter(
-    (car) => car.tid === HOME_PLANT && car.species !== 'scsp_mixer' && !isAtWork(world, car, order),
+    (car) => car.tid === HOME_PLANT && car.species !== 'scsp_mixer' && !isBusy(world, car, order),
   )
   const trucks = pumps.filter((car) => !isFixed(car))
   const trailers = pumps.filter(isFixed)

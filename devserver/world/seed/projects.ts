@@ -1,13 +1,13 @@
 import type { SiteContact } from '@/store/records/project'
 import { demoMobileNo } from '../../accounts'
 import { ROAD_FACTOR } from '../moves/projects'
-import { kilometres, routeOf } from '../moves/routes'
-import type { Place } from '../plantTypes'
+import { getLengthInKm, routeOf } from '../moves/routes'
+import type { LonLat } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 import { HOME_PLANT } from './tenants'
 
-type Row = [shortName: string, name: string, customer: number, address: string, site: Place, ...waypoints: Place[]]
+type Row = [shortName: string, name: string, customer: number, address: string, site: LonLat, ...waypoints: LonLat[]]
 
 const customers = ['天目建设集团有限公司', '江南路桥工程有限公司', '钱塘住宅建筑公司', '越州市政工程有限公司']
 
@@ -28,10 +28,10 @@ const rows: Row[] = [
 ]
 
 /** Indexes of the sites that the demo customers manage or work at, and that the salesman is responsible for. */
-const MANAGED = { customer: [0, 1], driverAndCustomer: [3] }
-const WORKED = { customer: [2], driverAndCustomer: [4] }
-const SOLD = [0, 1, 2, 3, 4, 5, 6]
-const FINISHED = [11]
+const MANAGED_SITES = { customer: [0, 1], driverAndCustomer: [3] }
+const WORK_SITES = { customer: [2], driverAndCustomer: [4] }
+const SALESMAN_SITES = [0, 1, 2, 3, 4, 5, 6]
+const FINISHED_SITES = [11]
 
 export function seedProjects(world: World): void {
   for (const name of customers) world.customers.add({ customerID: world.customers.newID(), tid: HOME_PLANT, name })
@@ -42,9 +42,9 @@ export function seedProjects(world: World): void {
 
   rows.forEach(([projectShortName, projectName, customer, address, center, ...waypoints], index) => {
     const { customerID = '', name: customerName = '' } = world.customers.rows[customer] ?? {}
-    const demo = (sites: typeof MANAGED): SiteContact[] =>
+    const getDemoContacts = (sites: typeof MANAGED_SITES): SiteContact[] =>
       (['customer', 'driverAndCustomer'] as const).flatMap((role) =>
-        sites[role].includes(index) ? contactOf(demoUser(world, role)) : [],
+        sites[role].includes(index) ? toSiteContacts(demoUser(world, role)) : [],
       )
     const contractID = world.projects.newID()
     const project = world.projects.add({
@@ -57,12 +57,12 @@ export function seedProjects(world: World): void {
       customerID,
       customerName,
       address,
-      state: FINISHED.includes(index) ? 'scs_finished' : 'scs_progressing',
+      state: FINISHED_SITES.includes(index) ? 'scs_finished' : 'scs_progressing',
       ifArrearage: index === 1,
       createTime: world.clock.day(-200 + index * 9, 9),
-      constructionManager: [...demo(MANAGED), ...contactOf(others[index % others.length])],
-      constructionMember: [...demo(WORKED), ...contactOf(others[(index + 1) % others.length])],
-      salesman: [{ userID: SOLD.includes(index) ? (demoUser(world, 'sale')?.id ?? '') : salesman.id }],
+      constructionManager: [...getDemoContacts(MANAGED_SITES), ...toSiteContacts(others[index % others.length])],
+      constructionMember: [...getDemoContacts(WORK_SITES), ...toSiteContacts(others[(index + 1) % others.length])],
+      salesman: [{ userID: SALESMAN_SITES.includes(index) ? (demoUser(world, 'sale')?.id ?? '') : salesman.id }],
       totalDistances: [],
       strength: ['C20', 'C30', 'C35', 'C40'].map((strengthNo) => ({ strengthNo })),
       characteristic: [{ name: '抗渗P6' }, { name: '早强' }],
@@ -76,7 +76,7 @@ export function seedProjects(world: World): void {
       estimatedNumber: 3000 + index * 850,
       distance: 0,
     })
-    project.distance = Number((kilometres(routeOf(world, project, false)) * ROAD_FACTOR).toFixed(1))
+    project.distance = Number((getLengthInKm(routeOf(world, project, false)) * ROAD_FACTOR).toFixed(1))
     project.totalDistances = [
       { contractTotalDistID: `${contractID}-a`, name: '主线', totalDist: project.distance },
       { contractTotalDistID: `${contractID}-b`, name: '绕行', totalDist: project.distance + 3 },
@@ -88,7 +88,7 @@ export function demoUser(world: World, role: Parameters<typeof demoMobileNo>[0])
   return world.users.rows.find(({ mobileNo }) => mobileNo === demoMobileNo(role))
 }
 
-/** Adds a user of the plant or of its customers who has no demo account. */
+/** Adds a user without a demo account, who works for the home plant or for one of its customers. */
 export function addPerson(world: World, name: string, mobileNo: string, role: string, rights: string[]): User {
   return world.users.add({
     id: world.users.newID(),
@@ -103,6 +103,6 @@ export function addPerson(world: World, name: string, mobileNo: string, role: st
   })
 }
 
-export function contactOf(user: User | undefined): SiteContact[] {
+export function toSiteContacts(user: User | undefined): SiteContact[] {
   return user ? [{ name: user.name, mobileNo: user.mobileNo, contactID: user.id }] : []
 }

@@ -41,7 +41,7 @@ export const standards: ScreenInfo[] = Object.entries(LIMITS).map(([screenName, 
 }))
 
 /** A picture of gravel, seen from above. */
-export const stones = `data:image/svg+xml,${encodeURIComponent(
+export const gravelPicture = `data:image/svg+xml,${encodeURIComponent(
   `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="300" viewBox="0 0 40 30"><path fill="#efe9dd" d="M0 0h40v30H0z"/>${Array.from(
     { length: 60 },
     (_, at) =>
@@ -64,18 +64,18 @@ export function seedSamples(world: World): void {
       sort: 126 - age,
       creatorName,
       createTime,
-      picture: records.length ? stones : null,
+      picture: records.length ? gravelPicture : null,
       data: records.length
         ? { stoneType: standard?.screenName ?? '', sampleName: age % 4 ? '' : `${age}号料堆` }
         : null,
       records,
     })
-    if (sample.data) Object.assign(sample.data, storedFigures(sample))
+    if (sample.data) Object.assign(sample.data, createStoredStatistics(sample))
   }
 }
 
 /** Returns the summary that the laboratory has stored with a sample, the largest sieve first. */
-function storedFigures(sample: Sample): Partial<BatchFigures> {
+function createStoredStatistics(sample: Sample): Partial<BatchFigures> {
   const analysis = analysisOf(sample)
   const { flakinessRate, cycleRate, superParticleSize } = analysis.aggregateResultAll
   const screenResult = sievesOf(analysis).map(({ pore, gradQuality: screen, rateStr }) => {
@@ -89,17 +89,17 @@ const PICTURE_MASS_MG = 1_800_000
 const STONE_MASSES_MG = [150, 500, 2900, 7600, 16_500, 34_000, 58_000]
 
 /**
- * Creates the recognition result for a picture of stones that meet the standard. The same `look` always gives the same
- * result. Stones on the largest sieve that may retain any count as oversized.
+ * Creates the recognition result for a picture of stones that meet the standard. The same `variant` always has the same
+ * result. The stones on the largest sieve with a limit above zero count as oversized.
  */
-export function createRecognition(id: string, look: number, standard = standards[0]): Sample['records'][number] {
+export function createRecognition(id: string, variant: number, standard = standards[0]): Sample['records'][number] {
   const limits = standard?.standardScreen ?? []
-  const coarseness = 0.7 + (look % 20) / 100
-  const heldBack = limits.map(({ minVal = 0, maxVal = 0 }) => minVal + (maxVal - minVal) * coarseness)
-  const bins = STONE_MASSES_MG.map((mass, at) => {
-    const share = (heldBack[at] ?? 0) - (heldBack[at + 1] ?? 0)
+  const coarseness = 0.7 + (variant % 20) / 100
+  const retained = limits.map(({ minVal = 0, maxVal = 0 }) => minVal + (maxVal - minVal) * coarseness)
+  const bins = STONE_MASSES_MG.map((mass, index) => {
+    const share = (retained[index] ?? 0) - (retained[index + 1] ?? 0)
     const qty = Math.round((PICTURE_MASS_MG * share) / 100 / mass)
-    return { size: SIZES[at] ?? '', qty, quality: qty * mass, flakinessQty: Math.round(qty / 14) }
+    return { size: SIZES[index] ?? '', qty, quality: qty * mass, flakinessQty: Math.round(qty / 14) }
   })
   const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
   const totalCount = sum(bins.map(({ qty }) => qty))
@@ -107,14 +107,14 @@ export function createRecognition(id: string, look: number, standard = standards
   const largest = limits.filter(({ maxVal }) => maxVal).length - 1
   return {
     id,
-    picture: stones,
-    pictureThumb: stones,
-    analysisPicture: stones,
-    analysisPictureThumb: stones,
+    picture: gravelPicture,
+    pictureThumb: gravelPicture,
+    analysisPicture: gravelPicture,
+    analysisPictureThumb: gravelPicture,
     totalCount,
     data: {
-      stoneGradation: bins.map(({ size, qty, quality }, at) => ({
-        sizeRange: `${size}-${SIZES[at + 1] ?? '37.5'}`,
+      stoneGradation: bins.map(({ size, qty, quality }, index) => ({
+        sizeRange: `${size}-${SIZES[index + 1] ?? '37.5'}`,
         qty,
         quality,
         qualityRate: `${((quality / totalQuality) * 100).toFixed(2)}%`,
@@ -123,7 +123,7 @@ export function createRecognition(id: string, look: number, standard = standards
       aggregateResult: {
         totalQuality,
         totalFlakinessQuality: sum(bins.map(({ flakinessQty }, at) => flakinessQty * (STONE_MASSES_MG[at] ?? 0))),
-        totalCyclePer: totalCount * (0.8 + (look % 5) / 100),
+        totalCyclePer: totalCount * (0.8 + (variant % 5) / 100),
         totalArea: 0,
         superSizeQuality: sum(bins.slice(largest).map(({ quality }) => quality)),
       },

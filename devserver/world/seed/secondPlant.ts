@@ -3,16 +3,16 @@ import { approve, arrange, createOrder, open } from '../moves/orders'
 import { createTempProject } from '../moves/projects'
 import { releaseRecipes } from '../moves/recipes'
 import { advanceWaybill, sendTruck } from '../moves/waybills'
-import type { Place } from '../plantTypes'
+import type { LonLat } from '../plantTypes'
 import type { World } from '../world'
 import { carFields } from './fleet'
-import { bookingOf } from './orders'
+import { createBooking } from './orders'
 import { addPerson, demoUser } from './projects'
 import { SECOND_PLANT } from './tenants'
 
 const MINUTE = 60_000
 const drivers = ['洪建军', '莫国强', '叶小明', '方永康', '倪志刚', '盛海平', '包立群', '柴文龙']
-const sites: [name: string, customer: string, address: string, center: Place][] = [
+const sites: [name: string, customer: string, address: string, center: LonLat][] = [
   ['江南世纪大厦', '钱塘住宅建筑公司', '滨江区江南大道588号', [120.2109, 30.2012]],
   ['浦沿社区服务中心', '越州市政工程有限公司', '滨江区浦沿路120号', [120.1622, 30.1889]],
 ]
@@ -25,15 +25,19 @@ export function seedSecondPlant(world: World): void {
   const manager = addPerson(world, '樊志远', '13500020001', '施工端', [])
   manager.tids = [SECOND_PLANT]
   const { id: contactID, name: contactName, mobileNo: contactMobileNo } = manager
-  const orders = sites.map(([projectName, customerName, address, center], at) => {
-    const project = createTempProject(world, SECOND_PLANT, dispatcher, { projectName, customerName, distance: 6 + at })
+  const orders = sites.map(([projectName, customerName, address, center], index) => {
+    const project = createTempProject(world, SECOND_PLANT, dispatcher, {
+      projectName,
+      customerName,
+      distance: 6 + index,
+    })
     Object.assign(project, {
       address,
       geoFence: { type: 'circle', center, radius: 200 },
       constructionManager: [{ name: contactName, mobileNo: contactMobileNo, contactID }],
     })
     const order = createOrder(world, dispatcher, {
-      ...bookingOf(world, at, -2),
+      ...createBooking(world, index, -2),
       contractID: project.contractID,
       contactName,
       contactMobileNo,
@@ -45,29 +49,29 @@ export function seedSecondPlant(world: World): void {
     approve(world, order, {})
     arrange(world, order, { arrangeTime: order.estimatedTime, arrangeCA: 600, arrangeCPH: 40, mixers })
     releaseRecipes(world, order)
-    world.clock.at(world.clock.now().getTime() - 120 * MINUTE, () => open(world, order, {}))
+    world.clock.runAt(world.clock.now().getTime() - 120 * MINUTE, () => open(world, order, {}))
     return order
   })
 
   const now = world.clock.now().getTime()
-  drivers.forEach((name, at) => {
-    const driver = addPerson(world, name, `1370002${String(at + 1).padStart(4, '0')}`, '司机端', ['driver-login'])
+  drivers.forEach((name, index) => {
+    const driver = addPerson(world, name, `1370002${String(index + 1).padStart(4, '0')}`, '司机端', ['driver-login'])
     driver.tids = [SECOND_PLANT]
     const car = world.cars.add({
-      ...carFields(world, 60 + at, 'scsp_mixer'),
+      ...carFields(world, 60 + index, 'scsp_mixer'),
       carID: world.cars.newID(),
       tid: SECOND_PLANT,
-      code: `Q${at + 1}`,
+      code: `Q${index + 1}`,
       state: 'scst_in',
       capacityNominal: 12,
       driverIDs: driver.id,
       ...getDriverFields(driver),
     })
-    const order = orders[at % orders.length]
-    if (!order || at === drivers.length - 1) return
-    const left = now - (at + 1) * 8 * MINUTE
-    const waybill = world.clock.at(left, () => sendTruck(world, order, car, 12))
-    for (let stage = 1; stage <= at; stage += 1)
-      world.clock.at(left + stage * 8 * MINUTE, () => advanceWaybill(world, waybill))
+    const order = orders[index % orders.length]
+    if (!order || index === drivers.length - 1) return
+    const sentAt = now - (index + 1) * 8 * MINUTE
+    const waybill = world.clock.runAt(sentAt, () => sendTruck(world, order, car, 12))
+    for (let stage = 1; stage <= index; stage += 1)
+      world.clock.runAt(sentAt + stage * 8 * MINUTE, () => advanceWaybill(world, waybill))
   })
 }

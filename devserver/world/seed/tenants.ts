@@ -8,11 +8,11 @@ export const HOME_PLANT = 'plant0001'
 /** Longitude and latitude of the home plant's yard. */
 export const HOME_PLACE: [number, number] = [120.2144, 30.1532]
 export const SECOND_PLANT = 'plant0002'
-/** A plant that can only be opened in the editions for owners. */
+/** A plant that users can open only in the edition `Boss`. */
 export const BOSS_PLANT = 'plant0003'
 
 export function seedTenants(world: World): void {
-  const plant = (
+  const addPlant = (
     name: string,
     shortName: string,
     address: string,
@@ -34,13 +34,13 @@ export function seedTenants(world: World): void {
       ...more,
     })
   }
-  plant('湘湖混凝土有限公司', '湘湖站', '杭州市萧山区湘湖路1188号', HOME_PLACE, { groupID: SECOND_PLANT })
-  plant('钱江新材搅拌站', '钱江站', '杭州市滨江区江南大道96号', [120.1935, 30.2086], { groupID: SECOND_PLANT })
-  plant('BOSS系统', 'BOSS系统', '杭州市上城区富春路18号', [120.2107, 30.2451], {
+  addPlant('湘湖混凝土有限公司', '湘湖站', '杭州市萧山区湘湖路1188号', HOME_PLACE, { groupID: SECOND_PLANT })
+  addPlant('钱江新材搅拌站', '钱江站', '杭州市滨江区江南大道96号', [120.1935, 30.2086], { groupID: SECOND_PLANT })
+  addPlant('BOSS系统', 'BOSS系统', '杭州市上城区富春路18号', [120.2107, 30.2451], {
     tenantType: 2,
     appAccessablePlatform: 'BOSSAPP_LOGIN_NEW',
   })
-  plant('临浦建材搅拌站', '临浦站', '杭州市萧山区临浦镇东藩路20号', [120.2517, 30.0489])
-  plant('柯桥城建混凝土有限公司', '柯桥站', '绍兴市柯桥区笛扬路455号', [120.4926, 30.0817])
-  plant('浦东滨海搅拌站', '滨海站', '上海市浦东新区滨海大道77号', [121.8093, 30.9012], { province: '上海市' })
+  addPlant('临浦建材搅拌站', '临浦站', '杭州市萧山区临浦镇东藩路20号', [120.2517, 30.0489])
+  addPlant('柯桥城建混凝土有限公司', '柯桥站', '绍兴市柯桥区笛扬路455号', [120.4926, 30.0817])
+  addPlant('浦东滨海搅拌站', '滨海站', '上海市浦东新区滨海大道77号', [121.8093, 30.9012], { province: '上海市' })
 }
