@@ -55,7 +55,7 @@ export function seedSecondPlant(world: World): void {
 
   const now = world.clock.now().getTime()
   drivers.forEach((name, index) => {
-    const driver = addPerson(world, name, `1370002${String(index + 1).padStart(4, '0')}`, '司机端', ['driver-login'])
+    const driver = addPerson(world, name, `1370005${String(index + 1).padStart(4, '0')}`, '司机端', ['driver-login'])
     driver.tids = [SECOND_PLANT]
     const car = world.cars.add({
       ...carFields(world, 60 + index, 'scsp_mixer'),
