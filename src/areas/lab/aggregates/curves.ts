@@ -2,22 +2,22 @@ import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { ScreenLimit, ScreenResult } from '@/store/records/aggregate'
 import { lastOf } from '@/util/values'
-import { percent } from './sample'
+import { parsePercent } from './sample'
 
-export const CURVES = ['筛分值', '识别值', '标准上限', '标准下限'] as const
+export const CURVE_NAMES = ['筛分值', '识别值', '标准上限', '标准下限'] as const
 
-/** Compares the sieve results with the limits of the standard. Unused sieves leave a gap. */
+/** Returns a chart that compares the sieves with the limits of the standard. Sizes without a sieve have no value. */
 export function gradingCurve(sieves: readonly ScreenResult[], limits: readonly Partial<ScreenLimit>[]): ChartOption {
   // Some sieves are named ">4.75" instead of "4.75".
-  const at = ({ pore }: Partial<ScreenLimit>) =>
+  const findSieve = ({ pore }: Partial<ScreenLimit>) =>
     sieves.find((sieve) => lastOf(sieve.pore.split('>')) === lastOf(pore?.split('>') ?? []))
-  const rateAt = (limit: Partial<ScreenLimit>, field: 'screenRate' | 'fitRate') => {
-    const rate = at(limit)?.[field]
-    return rate === undefined ? null : percent(rate)
+  const getRate = (limit: Partial<ScreenLimit>, field: 'screenRate' | 'fitRate') => {
+    const rate = findSieve(limit)?.[field]
+    return rate === undefined ? null : parsePercent(rate)
   }
-  const lines = [
-    limits.map((limit) => rateAt(limit, 'screenRate')),
-    limits.map((limit) => rateAt(limit, 'fitRate')),
+  const data = [
+    limits.map((limit) => getRate(limit, 'screenRate')),
+    limits.map((limit) => getRate(limit, 'fitRate')),
     limits.map(({ maxVal = null }) => maxVal),
     limits.map(({ minVal = null }) => minVal),
   ]
@@ -29,23 +29,28 @@ export function gradingCurve(sieves: readonly ScreenResult[], limits: readonly P
     ]),
     xAxis: { type: 'category', data: limits.map(({ pore = '' }) => pore) },
     yAxis: { type: 'value', inverse: true },
-    series: CURVES.map((name, line) => ({
+    series: CURVE_NAMES.map((name, index) => ({
       name,
       type: 'line',
       connectNulls: true,
-      data: lines[line],
+      data: data[index],
       ...(name.startsWith('标准') && { lineStyle: { type: 'dashed', width: 2 } }),
     })),
   }
 }
 
-/** Draws the distribution of a value over the stone sizes. */
-export function spread(name: string, unit: string, sizes: readonly string[], figures: readonly number[]): ChartOption {
+/** Returns a chart of a value by stone size. */
+export function distributionCurve(
+  name: string,
+  unit: string,
+  sizes: readonly string[],
+  values: readonly number[],
+): ChartOption {
   return {
     grid: { top: 12, left: 50, right: 20, bottom: 24 },
     tooltip: axisTooltip((points) => points.map(({ label, value }) => `${label}: ${String(value)}${unit}`)),
     xAxis: { type: 'category', data: [...sizes] },
     yAxis: { type: 'value', splitNumber: 3 },
-    series: [{ name, type: 'line', data: [...figures] }],
+    series: [{ name, type: 'line', data: [...values] }],
   }
 }

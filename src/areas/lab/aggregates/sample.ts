@@ -11,7 +11,7 @@ import type {
 } from '@/store/records/aggregate'
 
 /** Combined results of all pictures of a sample. Masses are in milligrams. */
-export interface SampleFigures {
+export interface SampleResults {
   /** Undefined for old samples without stored totals. */
   totals?: Pick<BatchFigures, 'stoneType' | 'flakinessRate' | 'cycleRate' | 'superParticleSize'>
   totalQty: number
@@ -25,7 +25,7 @@ export interface SampleFigures {
 }
 
 /** Returns the results after a picture was added or removed. They replace masses that the user has entered. */
-export function figuresOf({ data = {} }: GravelSizeInfo): SampleFigures {
+export function resultsOf({ data = {} }: GravelSizeInfo): SampleResults {
   const { screenResultAll = [] } = data
   const sieves = screenResultAll.map(({ pore, gradQuality, rateStr }) => ({
     pore,
@@ -34,11 +34,11 @@ export function figuresOf({ data = {} }: GravelSizeInfo): SampleFigures {
     fitRate: rateStr,
     error: 0,
   }))
-  return storedFigures(data, sieves.reverse())
+  return resultsOfAnalysis(data, sieves.reverse())
 }
 
-/** Returns the results of a stored sample, with its saved sieves. */
-export function storedFigures(analysis: BatchAnalysis, sieves: readonly ScreenResult[]): SampleFigures {
+/** Combines the service's analysis of a sample with its sieves, the largest mesh first. */
+export function resultsOfAnalysis(analysis: BatchAnalysis, sieves: readonly ScreenResult[]): SampleResults {
   const { aggregateResultAll, stoneGradationAll: gradation = [], stoneDistributeAll: distribution = [] } = analysis
   const { totalQty = 0, totalQuality = 0, ...totals } = aggregateResultAll ?? {}
   return {
@@ -52,26 +52,29 @@ export function storedFigures(analysis: BatchAnalysis, sieves: readonly ScreenRe
   }
 }
 
-/** Mesh sizes of old samples, which have no stored totals. */
-const PORES = ['0', '2.36', '4.75', '9.5', '16', '19', '26.5', '31.5', '37.5']
+/** Mesh sizes of old samples, in the order of their size ranges. */
+const OLD_SAMPLE_PORES = ['0', '2.36', '4.75', '9.5', '16', '19', '26.5', '31.5', '37.5']
 
-/** Sums up the pictures of an old sample. The first picture has all sizes. */
-export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFigures): SampleFigures {
-  const [pattern] = records
-  const totalQuality = sum(records, ({ data }) => data?.aggregateResult?.totalQuality)
+/**
+ * Sums up the pictures of an old sample, because the service has not analyzed it as a whole. The first picture has all
+ * sizes.
+ */
+export function resultsOfOldSample(pictures: readonly LearingPicRecord[], statistics?: BatchFigures): SampleResults {
+  const [firstPicture] = pictures
+  const totalQuality = sum(pictures, ({ data }) => data?.aggregateResult?.totalQuality)
 
-  const gradation = (pattern?.data?.stoneGradation ?? []).map(({ sizeRange }) => {
-    const rows = records.flatMap(({ data }) => data?.stoneGradation?.find((row) => row.sizeRange === sizeRange) ?? [])
+  const gradation = (firstPicture?.data?.stoneGradation ?? []).map(({ sizeRange }) => {
+    const rows = pictures.flatMap(({ data }) => data?.stoneGradation?.find((row) => row.sizeRange === sizeRange) ?? [])
     const quality = sum(rows, ({ quality }) => quality)
     return {
       sizeRange,
       qty: sum(rows, ({ qty }) => parseInt(String(qty ?? 0), 10)),
       quality,
-      qualityRate: shareOf(quality, totalQuality),
+      qualityRate: formatShare(quality, totalQuality),
     }
   })
-  const distribution = (pattern?.data?.stoneDistribute ?? []).map(({ size }, at) => {
-    const bins = records.flatMap(({ data }) => data?.stoneDistribute?.[at] ?? [])
+  const distribution = (firstPicture?.data?.stoneDistribute ?? []).map(({ size }, at) => {
+    const bins = pictures.flatMap(({ data }) => data?.stoneDistribute?.[at] ?? [])
     return {
       size,
       qty: sum(bins, ({ qty = 0 }) => Number(qty)),
@@ -81,44 +84,49 @@ export function oldFigures(records: readonly LearingPicRecord[], kept?: BatchFig
   })
   const sieves = gradation.map(({ quality: screen }, at) => {
     const retained = sum(gradation.slice(at), ({ quality }) => quality)
-    const rate = shareOf(retained, totalQuality).replace('%', '')
-    return { pore: PORES[at] ?? '', screen, screenRate: rate, fitRate: rate, error: 0 }
+    const rate = formatShare(retained, totalQuality).replace('%', '')
+    return { pore: OLD_SAMPLE_PORES[at] ?? '', screen, screenRate: rate, fitRate: rate, error: 0 }
   })
   return {
-    totals: kept,
+    totals: statistics,
     totalQty: sum(distribution, ({ qty }) => qty),
     totalQuality,
     gradation,
     distribution,
     grams: distribution.map(({ quality }) => Math.round(quality / 10) / 100),
-    sieves: kept?.screenResult ?? sieves.reverse(),
+    sieves: statistics?.screenResult ?? sieves.reverse(),
   }
 }
 
-/** Calculates the shares of an old picture's stones, which the service has not stored. */
-export function oldGradation({ data }: LearingPicRecord): StoneGradation[] {
+/** Returns the size ranges of an old picture with their shares, which the service has not stored. */
+export function gradationOfOldPicture({ data }: LearingPicRecord): StoneGradation[] {
   const { aggregateResult, stoneGradation = [] } = data ?? {}
   const totalQuality = aggregateResult?.totalQuality ?? 0
-  return stoneGradation.map((row) => ({ ...row, qualityRate: shareOf(row.quality ?? 0, totalQuality) }))
+  return stoneGradation.map((row) => ({ ...row, qualityRate: formatShare(row.quality ?? 0, totalQuality) }))
 }
 
-function shareOf(mass: number, total: number): string {
+function formatShare(mass: number, total: number): string {
   return total ? `${((mass / total) * 100).toFixed(2)}%` : '0'
 }
 
 /** Changes the mass on one sieve and recalculates the shares of all sieves. */
-export function weighed(sieves: readonly ScreenResult[], at: number, grams: number): ScreenResult[] {
-  const masses = sieves.map(({ screen }, place) => (place === at ? Math.round(grams * 1000) : screen))
+export function changeMass(sieves: readonly ScreenResult[], changedIndex: number, grams: number): ScreenResult[] {
+  const masses = sieves.map(({ screen }, index) => (index === changedIndex ? Math.round(grams * 1000) : screen))
   const total = sum(masses, (mass) => mass)
-  return sieves.map((sieve, place) => {
-    const retained = sum(masses.slice(0, place + 1), (mass) => mass)
+  return sieves.map((sieve, index) => {
+    const retained = sum(masses.slice(0, index + 1), (mass) => mass)
     const screenRate = total ? `${((retained / total) * 100).toFixed(2)}%` : 0
-    return { ...sieve, screen: masses[place] ?? 0, screenRate, error: percent(screenRate) - percent(sieve.fitRate) }
+    return {
+      ...sieve,
+      screen: masses[index] ?? 0,
+      screenRate,
+      error: parsePercent(screenRate) - parsePercent(sieve.fitRate),
+    }
   })
 }
 
-/** Returns the number in a percentage such as "18.18%". */
-export function percent(rate: string | number | undefined): number {
+/** Returns the number in a percentage such as "18.18%", or 0 if there is none. */
+export function parsePercent(rate: string | number | undefined): number {
   return parseFloat(String(rate)) || 0
 }
 
@@ -128,8 +136,8 @@ export function limitsOf(standards: readonly ScreenInfo[], stoneType = ''): read
   return standard?.screenData ?? standard?.standardScreen ?? []
 }
 
-/** Limits for stones of 5 to 31.5 mm, used for old samples. */
-export const OLD_LIMITS: readonly Partial<ScreenLimit>[] = [
+/** Limits for old samples: those for stones of 5 to 31.5 mm. */
+export const OLD_SAMPLE_LIMITS: readonly Partial<ScreenLimit>[] = [
   { pore: '0' },
   { pore: '2.36', maxVal: 100, minVal: 95 },
   { pore: '4.75', maxVal: 100, minVal: 90 },

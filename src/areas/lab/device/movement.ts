@@ -1,27 +1,24 @@
-export interface Fix {
-  longitude: number
-  latitude: number
+import { distanceBetween, type Coordinates } from '@/util/coordinates'
+
+export type GpsPosition = Coordinates<number>
+
+/** Returns the speed between two positions, in kilometres per hour. */
+export function speedBetween(from: GpsPosition, to: GpsPosition, seconds: number): number {
+  return (distanceBetween(from, to) / seconds) * 3.6
 }
 
-const EARTH_RADIUS_M = 6_378_137
-const radians = (degrees: number) => (degrees * Math.PI) / 180
-
-/** Speed between two positions, in kilometres per hour. */
-export function speedBetween(from: Fix, to: Fix, seconds: number): number {
-  const [north, south] = [radians(from.latitude), radians(to.latitude)]
-  const across = Math.sin(radians(to.longitude - from.longitude) / 2)
-  const along = Math.sin((north - south) / 2)
-  const metres = 2 * EARTH_RADIUS_M * Math.asin(Math.sqrt(along ** 2 + Math.cos(north) * Math.cos(south) * across ** 2))
-  return (metres / seconds) * 3.6
-}
-
-/** Direction in degrees clockwise from north. */
-export function bearingBetween(from: Fix, to: Fix): number {
-  const [start, end] = [radians(from.latitude), radians(to.latitude)]
-  const turn = radians(to.longitude - from.longitude)
+/** Returns the direction from one position to the other, in degrees clockwise from north. */
+export function bearingBetween(from: GpsPosition, to: GpsPosition): number {
+  const [fromLatitude, toLatitude] = [radians(from.latitude), radians(to.latitude)]
+  const longitudeChange = radians(to.longitude - from.longitude)
   const angle = Math.atan2(
-    Math.sin(turn) * Math.cos(end),
-    Math.cos(start) * Math.sin(end) - Math.sin(start) * Math.cos(end) * Math.cos(turn),
+    Math.sin(longitudeChange) * Math.cos(toLatitude),
+    Math.cos(fromLatitude) * Math.sin(toLatitude) -
+      Math.sin(fromLatitude) * Math.cos(toLatitude) * Math.cos(longitudeChange),
   )
   return ((angle * 180) / Math.PI + 360) % 360
+}
+
+function radians(degrees: number): number {
+  return (degrees * Math.PI) / 180
 }

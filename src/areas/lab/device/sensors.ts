@@ -12,10 +12,10 @@ interface Compass {
   headingAccuracy: number
 }
 
-/** WebKit has its own properties for the compass heading. */
+/** Safari has its own properties for the compass heading. */
 type Orientation = DeviceOrientationEvent & { webkitCompassHeading?: number; webkitCompassAccuracy?: number }
 
-/** Returns the latest readings of the phone's sensors; undefined on a device without them. */
+/** Returns the latest readings of the phone's sensors. They stay undefined on a device without sensors. */
 export function useSensors(): { motion: ShallowRef<Motion | undefined>; compass: ShallowRef<Compass | undefined> } {
   const motion = shallowRef<Motion>()
   const compass = shallowRef<Compass>()
@@ -30,14 +30,14 @@ export function useSensors(): { motion: ShallowRef<Motion | undefined>; compass:
     compass.value = { magneticHeading: heading, trueHeading: heading, headingAccuracy: webkitCompassAccuracy }
   }
 
-  const turned = 'ondeviceorientationabsolute' in window ? 'deviceorientationabsolute' : 'deviceorientation'
+  const orientationEvent = 'ondeviceorientationabsolute' in window ? 'deviceorientationabsolute' : 'deviceorientation'
   onMounted(() => {
     window.addEventListener('devicemotion', onMotion)
-    window.addEventListener(turned, onOrientation)
+    window.addEventListener(orientationEvent, onOrientation)
   })
   onBeforeUnmount(() => {
     window.removeEventListener('devicemotion', onMotion)
-    window.removeEventListener(turned, onOrientation)
+    window.removeEventListener(orientationEvent, onOrientation)
   })
   return { motion, compass }
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { refusalOf } from './match'
+import { getMatchError } from './match'
 
 test.each([
   [{ error_msg: 'SUCCESS', error_code: 0, result: { score: 55 } }, undefined],
@@ -7,4 +7,4 @@ test.each([
   [{ error_msg: 'liveness check fail', error_code: 223120, result: null }, '活体检测失败，请勿使用照片'],
   [{ error_msg: 'other', error_code: 17 }, '17 未知错误'],
   [{}, '0 未知错误'],
-])('the response %o results in the message: %s', (reply, refusal) => expect(refusalOf(reply)).toBe(refusal))
+])('the response %o results in the message: %s', (reply, message) => expect(getMatchError(reply)).toBe(message))

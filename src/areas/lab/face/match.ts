@@ -9,10 +9,10 @@ interface MatchReply {
   result?: { score: number } | null
 }
 
-/** Minimum score of two pictures of the same person. */
+/** Minimum score at which two pictures count as the same person. */
 const MIN_MATCH_SCORE = 55
 
-const REFUSALS: Readonly<Record<number, string>> = {
+const ERROR_MESSAGES: Readonly<Record<number, string>> = {
   223120: '活体检测失败，请勿使用照片',
   223114: '拍摄时不要晃动手机',
   223116: '请勿遮挡面部',
@@ -23,13 +23,13 @@ const REFUSALS: Readonly<Record<number, string>> = {
   223127: '请勿遮挡嘴巴',
 }
 
-/** Returns the error message if the faces don't match, or undefined if they do. */
-export function refusalOf({ error_msg, error_code = 0, result }: MatchReply): string | undefined {
-  if (error_msg !== 'SUCCESS') return REFUSALS[error_code] ?? `${error_code} 未知错误`
+/** Returns the message for the user if the faces don't match, or undefined if they do. */
+export function getMatchError({ error_msg, error_code = 0, result }: MatchReply): string | undefined {
+  if (error_msg !== 'SUCCESS') return ERROR_MESSAGES[error_code] ?? `${error_code} 未知错误`
   return (result?.score ?? 0) >= MIN_MATCH_SCORE ? undefined : '匹配得分过低，下单失败'
 }
 
-async function readPicture(avatar: string | undefined): Promise<Response> {
+async function fetchAvatar(avatar: string | undefined): Promise<Response> {
   if (!avatar) return fetch('imgs/person.svg')
   const files = useFileStore()
   const token = await files.requireFsToken()
@@ -39,16 +39,16 @@ async function readPicture(avatar: string | undefined): Promise<Response> {
 
 /** Compares a picture with the user's avatar. Sends both as data, so the service needs no access to the files. */
 export async function matchFace(picture: string, avatar: string | undefined): Promise<MatchReply> {
-  const own = await readPicture(avatar)
-  if (!own.ok) return { error_code: 222204 }
-  const reference = await readDataUrl(await own.blob())
-  const face = { image_type: 'BASE64', face_type: 'LIVE', quality_control: 'LOW' }
+  const avatarResponse = await fetchAvatar(avatar)
+  if (!avatarResponse.ok) return { error_code: 222204 }
+  const avatarPicture = await readDataUrl(await avatarResponse.blob())
+  const options = { image_type: 'BASE64', face_type: 'LIVE', quality_control: 'LOW' }
   return requestCloud<MatchReply>(
     faceMatch,
     '/rest/2.0/face/v3/match',
     [
-      { ...face, image: base64Of(picture), liveness_control: 'NORMAL' },
-      { ...face, image: base64Of(reference), liveness_control: 'LOW' },
+      { ...options, image: base64Of(picture), liveness_control: 'NORMAL' },
+      { ...options, image: base64Of(avatarPicture), liveness_control: 'LOW' },
     ],
     5000,
   )

@@ -23,12 +23,13 @@ import { OrbitControls } from 'three/addons/controls/OrbitControls.js'
 import type { Frame } from '@/store/records/packing'
 import { SETTINGS } from './packing'
 
-/** Distance between the walls and the space for the stones. */
-const GAP = 0.25
+/** Distance between the walls and the space that the simulation fills with stones. */
+const WALL_GAP = 0.25
 const { boxX, boxY, boxZ } = SETTINGS
-const [X, Y, Z] = [boxX + 2 * GAP, boxY + 2 * GAP, boxZ + 2 * GAP]
+const [X, Y, Z] = [boxX + 2 * WALL_GAP, boxY + 2 * WALL_GAP, boxZ + 2 * WALL_GAP]
 
-const SIZE_COLOURS: readonly (readonly [largest: number, color: string])[] = [
+/** Colors of the stones. Each applies up to a diameter. */
+const SIZE_COLORS: readonly (readonly [maxDiameter: number, color: string])[] = [
   [1, '#E53935'],
   [1.2, '#5E35B1'],
   [1.4, '#1E88E5'],
@@ -46,19 +47,19 @@ export class PackingScene {
   private readonly scene = new Scene()
   private readonly camera = new PerspectiveCamera(100, 1, 0.1, 500)
   private readonly controls = new OrbitControls(this.camera, this.renderer.domElement)
-  private readonly resized = new ResizeObserver(() => this.fit())
-  private readonly box = boxGroup()
+  private readonly resizeObserver = new ResizeObserver(() => this.fit())
+  private readonly box = createBox()
   private readonly balls: InstancedMesh
   /** Whether the scene has changed since it was last drawn. */
   private isStale = true
 
   constructor(
-    private readonly host: HTMLElement,
+    private readonly container: HTMLElement,
     radii: readonly number[],
-    /** Called for each frame of the display, with the seconds since the last one. */
-    pass: (seconds: number) => void,
+    /** Called before each repaint of the display, with the seconds since the last one. */
+    onFrame: (seconds: number) => void,
   ) {
-    this.balls = ballsOf(radii)
+    this.balls = createBalls(radii)
     const sun = new DirectionalLight('white', 2)
     sun.position.set(0, 500, 0)
     this.scene.add(this.box, this.balls, sun, new AmbientLight('white', 1.6), new AxesHelper(270))
@@ -74,18 +75,19 @@ export class PackingScene {
     this.renderer.setPixelRatio(Math.min(devicePixelRatio, 2))
     // Phones may discard the picture while another app is in the foreground.
     domElement.addEventListener('webglcontextrestored', () => (this.isStale = true))
-    host.append(domElement)
-    this.resized.observe(host)
+    container.append(domElement)
+    this.resizeObserver.observe(container)
     this.fit()
 
-    let last = performance.now()
+    let lastTime = performance.now()
     this.renderer.setAnimationLoop((now) => {
-      pass(Math.max(now - last, 0) / 1000)
-      last = now
+      onFrame(Math.max(now - lastTime, 0) / 1000)
+      lastTime = now
     })
   }
 
-  place(frame: Frame): void {
+  /** Moves the stones to their positions in the frame. */
+  showFrame(frame: Frame): void {
     const { array } = this.balls.instanceMatrix
     for (let at = 0; at < this.balls.count; at += 1) {
       const [width, depth, height] = frame[at] ?? [0, 0, 0]
@@ -97,7 +99,7 @@ export class PackingScene {
   }
 
   moveBox({ width, depth }: { width: number; depth: number }): void {
-    this.box.position.set(width - boxX / 2 - GAP, -GAP, depth - boxZ / 2 - GAP)
+    this.box.position.set(width - boxX / 2 - WALL_GAP, -WALL_GAP, depth - boxZ / 2 - WALL_GAP)
     this.isStale = true
   }
 
@@ -109,7 +111,7 @@ export class PackingScene {
 
   dispose(): void {
     this.renderer.setAnimationLoop(null)
-    this.resized.disconnect()
+    this.resizeObserver.disconnect()
     this.controls.dispose()
     this.balls.dispose()
     this.renderer.dispose()
@@ -119,7 +121,7 @@ export class PackingScene {
   }
 
   private fit(): void {
-    const { clientWidth, clientHeight } = this.host
+    const { clientWidth, clientHeight } = this.container
     this.camera.aspect = clientWidth / Math.max(clientHeight, 1)
     this.camera.updateProjectionMatrix()
     this.renderer.setSize(clientWidth, clientHeight)
@@ -127,10 +129,10 @@ export class PackingScene {
   }
 }
 
-function ballsOf(radii: readonly number[]): InstancedMesh {
+function createBalls(radii: readonly number[]): InstancedMesh {
   const balls = new InstancedMesh(new SphereGeometry(1, 8, 6), new MeshLambertMaterial(), radii.length)
   radii.forEach((radius, at) => {
-    const color = SIZE_COLOURS.find(([largest]) => 2 * radius <= largest)?.[1]
+    const color = SIZE_COLORS.find(([maxDiameter]) => 2 * radius <= maxDiameter)?.[1]
     balls.setMatrixAt(at, new Matrix4().makeScale(radius, radius, radius))
     balls.setColorAt(at, new Color(color))
   })
@@ -138,12 +140,12 @@ function ballsOf(radii: readonly number[]): InstancedMesh {
   return balls
 }
 
-function boxGroup(): Group {
+function createBox(): Group {
   const box = new Group()
-  const plane = (width: number, height: number, opacity: number, place: (mesh: Mesh) => void) => {
+  const plane = (width: number, height: number, opacity: number, transform: (mesh: Mesh) => void) => {
     const material = new MeshBasicMaterial({ color: 'white', opacity, transparent: true, depthWrite: false })
     const mesh = new Mesh(new PlaneGeometry(width, height), material)
-    place(mesh)
+    transform(mesh)
     box.add(mesh)
   }
   // Walls are visible only from inside, so that they never hide the stones.
@@ -155,7 +157,7 @@ function boxGroup(): Group {
 
   const color = new Color().setHSL(Math.random(), 0.7, 0.35)
   box.add(new Line(new BufferGeometry().setFromPoints(EDGES), new LineBasicMaterial({ color: color })))
-  box.position.set(-GAP, -GAP, -GAP)
+  box.position.set(-WALL_GAP, -WALL_GAP, -WALL_GAP)
   return box
 }
 

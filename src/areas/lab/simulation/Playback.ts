@@ -1,45 +1,48 @@
 import type { Frame } from '@/store/records/packing'
 import { lastOf } from '@/util/values'
 
-/** Seconds between two frames. */
-const FRAME_TIME = 0.03
-const READING_TIME = 1
+const SECONDS_PER_FRAME = 0.03
+const SECONDS_PER_READING = 1
 
-/** Updates of the screen that are due. */
-interface Due {
+interface DueUpdates {
+  /** The next frame of the simulation, if it is due. */
   frame?: Frame
+  /** Whether to measure the stones again. */
   reading: boolean
+  /** Whether to draw the scene again. */
   drawing: boolean
 }
 
 /** Plays the frames of a simulation in real time. */
 export class Playback {
-  private next = 0
-  private readonly waited = { frame: 0, reading: 0, drawing: 0 }
+  private nextIndex = 0
+  /** Seconds since each update was last due. */
+  private readonly elapsed = { frame: 0, reading: 0, drawing: 0 }
 
   constructor(private readonly frames: readonly Frame[]) {}
 
-  /** The last frame, from which a shake starts. It is never shown. */
+  /** The last frame. It is never displayed: shaking the box starts from it. */
   get last(): Frame {
     return lastOf(this.frames) ?? []
   }
 
   replay(): void {
-    this.next = 0
+    this.nextIndex = 0
   }
 
-  pass(seconds: number): Due {
-    const isDue = (what: keyof typeof this.waited, period: number) => {
-      this.waited[what] += seconds
-      if (this.waited[what] < period) return false
-      this.waited[what] = 0
+  /** Advances the time and returns the updates that are due. */
+  advance(seconds: number): DueUpdates {
+    const isDue = (update: keyof typeof this.elapsed, interval: number) => {
+      this.elapsed[update] += seconds
+      if (this.elapsed[update] < interval) return false
+      this.elapsed[update] = 0
       return true
     }
-    const isPlaying = this.next < this.frames.length - 1
+    const isPlaying = this.nextIndex < this.frames.length - 1
     return {
-      frame: isDue('frame', FRAME_TIME) && isPlaying ? this.frames[this.next++] : undefined,
-      reading: isDue('reading', READING_TIME),
-      drawing: isDue('drawing', FRAME_TIME),
+      frame: isDue('frame', SECONDS_PER_FRAME) && isPlaying ? this.frames[this.nextIndex++] : undefined,
+      reading: isDue('reading', SECONDS_PER_READING),
+      drawing: isDue('drawing', SECONDS_PER_FRAME),
     }
   }
 }

@@ -9,7 +9,7 @@ interface Readings {
   voidRatio: number
 }
 
-/** Converts counts into stone sizes. The index in the list determines the size. */
+/** Converts a list of counts for the simulation. The index in the list determines the size of the stones. */
 export function ballPropsOf(ballCount: readonly number[]): BallProp[] {
   return ballCount
     .map((count, at) => ({ count, grainSize: (at + 1) / 10, ballDensity: SETTINGS.faceDensity }))
@@ -22,34 +22,35 @@ export function radiiOf(ballProps: readonly BallProp[]): number[] {
 
 const { boxX, boxY, boxZ, faceDensity } = SETTINGS
 
-/** Measures the stones in the box. The void ratio is that of a layer between the bottom and the uneven top. */
+/** Measures the stones in the box. The void ratio is measured in a layer between the bottom and the uneven top. */
 export function measure(frame: Frame, radii: readonly number[]): Readings {
   const stones = stonesInBox(frame, radii)
   const volume = stones.reduce((sum, { radius }) => sum + volumeOf(radius), 0)
   const mass = (volume * faceDensity) / 1000
 
-  const largest = 2 * radii.reduce((most, radius) => Math.max(most, radius), 0)
-  const top = stones.reduce((most, { height, radius }) => Math.max(most, height + radius), 0)
-  const from = largest
-  const to = top - largest
-  if (to - from < largest) return { mass, voidRatio: -1 }
+  const largestDiameter = 2 * radii.reduce((max, radius) => Math.max(max, radius), 0)
+  const top = stones.reduce((max, { height, radius }) => Math.max(max, height + radius), 0)
+  const layerBottom = largestDiameter
+  const layerTop = top - largestDiameter
+  if (layerTop - layerBottom < largestDiameter) return { mass, voidRatio: -1 }
 
-  const solid = stones.reduce((sum, { height, radius }) => {
-    const below = from - (height - radius)
-    const above = height + radius - to
-    if (below >= 2 * radius || above >= 2 * radius) return sum
-    return sum + volumeOf(radius) - capOf(radius, below) - capOf(radius, above)
+  const solidVolume = stones.reduce((sum, { height, radius }) => {
+    // How far the stone extends beyond the layer. Negative if it doesn't.
+    const heightBelow = layerBottom - (height - radius)
+    const heightAbove = height + radius - layerTop
+    if (heightBelow >= 2 * radius || heightAbove >= 2 * radius) return sum
+    return sum + volumeOf(radius) - capOf(radius, heightBelow) - capOf(radius, heightAbove)
   }, 0)
-  return { mass, voidRatio: 1 - solid / (boxX * boxZ * (to - from)) }
+  return { mass, voidRatio: 1 - solidVolume / (boxX * boxZ * (layerTop - layerBottom)) }
 }
 
-/** Returns the center of the box after a shake, so that the box contains all stones. */
-export function centreOf(frame: Frame, radii: readonly number[]): { width: number; depth: number } {
+/** Returns the center of the stones, on which the box is centered while it is shaken. */
+export function boxCenterOf(frame: Frame, radii: readonly number[]): { width: number; depth: number } {
   const stones = stonesInBox(frame, radii)
   const middle = (axis: 'width' | 'depth') => {
-    const least = stones.reduce((edge, stone) => Math.min(edge, stone[axis] - stone.radius), 0)
-    const most = stones.reduce((edge, stone) => Math.max(edge, stone[axis] + stone.radius), 0)
-    return (least + most) / 2
+    const min = stones.reduce((edge, stone) => Math.min(edge, stone[axis] - stone.radius), 0)
+    const max = stones.reduce((edge, stone) => Math.max(edge, stone[axis] + stone.radius), 0)
+    return (min + max) / 2
   }
   return { width: middle('width'), depth: middle('depth') }
 }
@@ -65,7 +66,7 @@ function volumeOf(radius: number): number {
   return (4 / 3) * Math.PI * radius ** 3
 }
 
-/** Returns the volume that a plane cuts off a ball. */
+/** Returns the volume of the cap with this height that a plane cuts off a ball. */
 function capOf(radius: number, height: number): number {
   return height > 0 ? Math.PI * height ** 2 * (radius - height / 3) : 0
 }

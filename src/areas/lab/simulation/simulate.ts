@@ -6,22 +6,25 @@ import { webAddress } from '@/util/browser'
 import { encodePathSegment } from '@/util/values'
 import { SETTINGS } from './packing'
 
-/** Simulates dropping stones into the box, or shaking those at the given positions. Returns the frames. */
+/**
+ * Lets the service simulate dropping stones into the box, or shaking the box if there are positions to start from.
+ * Returns the frames.
+ */
 export async function simulate(ballProps: readonly BallProp[], ballPositions?: Frame): Promise<Frame[]> {
   const path = ballPositions ? '/simulation/shake' : '/simulation'
-  const asked = { prefix: 'lab:', authorized: false, readOnly: true, tip: !ballPositions } as const
+  const options = { prefix: 'lab:', authorized: false, readOnly: true, tip: !ballPositions } as const
   const address = await requestRaw<unknown>(
     { data: { settings: SETTINGS, ballProps, ballPositions } },
     {
-      ...asked,
+      ...options,
       url: `${CUBE_THREE_BASE}${path}?token=${encodePathSegment(useLoginStore().getUserToken)}`,
       method: 'post',
     },
   )
   const url = webAddress(String(address), CUBE_THREE_BASE)
   if (!url) throw new Error('The simulation names no web address')
-  const frames = await requestRaw<unknown>({}, { ...asked, url })
-  const count = ballProps.reduce((sum, one) => sum + one.count, 0)
+  const frames = await requestRaw<unknown>({}, { ...options, url })
+  const count = ballProps.reduce((sum, ballProp) => sum + ballProp.count, 0)
   if (!areFrames(frames, count)) throw new Error('The simulation gave no frames for these stones')
   return frames
 }

@@ -1,27 +1,27 @@
 import { expect, test } from 'vitest'
-import { getFormError, offerOf, receiptBody, weightsOf, type ReceiptForm } from './receiptForm'
+import { getFormError, preselectOption, receiptBody, weightsOf, type ReceiptForm } from './receiptForm'
 
 test.each([
   [{ tareWeight: 12_340, netWeight: 20_000 }, ['32.34', '12.34', '20.00']],
   [{ grossWeight: 30_000, tareWeight: 12_000 }, ['30.00', '12.00', '18.00']],
   [{ grossWeight: 20_000, netWeight: 25_000 }, ['', '', '']],
   [{ netWeight: 25_000 }, ['', '', '25.00']],
-])('calculates the missing weights of %o', (check, [grossWeight, tareWeight, netWeight]) => {
+])('reads the weights of the ticket %o and calculates a missing one', (check, [grossWeight, tareWeight, netWeight]) => {
   expect(weightsOf(check)).toEqual({ grossWeight, tareWeight, netWeight })
 })
 
 const trucks = [{ sid: 'a' }, { sid: 'b' }, { sid: 'c' }]
 test.each<[string, { sid: string; sign?: string } | undefined, string | null, { sid: string }[], string]>([
-  ['what was recognised', { sid: 'b' }, 'c', trucks, 'b'],
-  ['nothing in place of what is not offered', { sid: 'x' }, 'c', trucks, ''],
-  ['what the last receipt had', { sid: 'b', sign: '未识别' }, 'c', trucks, 'c'],
-  ['nothing in place of a truck that has gone', undefined, 'x', trucks, ''],
-  ['the only one', undefined, 'x', [{ sid: 'a' }], 'a'],
-])('preselects %s', (_case, match, kept, entries, chosen) => {
-  const offer = offerOf(entries, ({ sid }) => sid, match, kept)
-  expect(offer.chosen).toBe(chosen)
-  if (chosen) expect(offer.options[0]?.value).toBe(chosen)
-  expect(offer.options).toHaveLength(entries.length)
+  ['the recognized truck', { sid: 'b' }, 'c', trucks, 'b'],
+  ['nothing if the recognized truck is not among the options', { sid: 'x' }, 'c', trucks, ''],
+  ['the truck of the last receipt if none was recognized', { sid: 'b', sign: '未识别' }, 'c', trucks, 'c'],
+  ['nothing if the truck of the last receipt is no longer among the options', undefined, 'x', trucks, ''],
+  ['the only truck', undefined, 'x', [{ sid: 'a' }], 'a'],
+])('preselects %s', (_case, match, lastSid, entries, selected) => {
+  const choice = preselectOption(entries, ({ sid }) => sid, match, lastSid)
+  expect(choice.selected).toBe(selected)
+  if (selected) expect(choice.options[0]?.value).toBe(selected)
+  expect(choice.options).toHaveLength(entries.length)
 })
 
 const form: ReceiptForm = {
@@ -47,8 +47,8 @@ test.each<[Partial<ReceiptForm>, string | undefined]>([
   [{ grossWeight: '200.01' }, '车辆毛重输入有误'],
   [{ tareWeight: '-1' }, '车辆皮重输入有误'],
   [{ tareWeight: '', netWeight: '18吨' }, '货物净重输入有误'],
-])('the validation of a receipt with %o returns: %s', (change, fault) =>
-  expect(getFormError({ ...form, ...change }, '138')).toBe(fault),
+])('the validation of a receipt with %o returns: %s', (change, error) =>
+  expect(getFormError({ ...form, ...change }, '138')).toBe(error),
 )
 
 test('submits weights in whole kilograms, and the estimated time of arrival', () => {

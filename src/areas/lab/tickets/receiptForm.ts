@@ -22,61 +22,61 @@ export interface ReceiptForm extends Weights {
 /** All plants are in the same time zone. */
 const PLANT_TIME_ZONE = { hours: 8, name: '+08:00' }
 
-export function plantTime(): string {
+/** Returns the current time in the format of the form. */
+export function getPlantTime(): string {
   return new Date(Date.now() + PLANT_TIME_ZONE.hours * 3_600_000).toISOString().slice(0, 16)
 }
 
-/** Highest possible weight, in tonnes. */
 const MAX_WEIGHT_TONNES = 200
 
-/** Speed of trucks that report none, in kilometres per hour. */
+/** Assumed speed of trucks that report none. */
 const DEFAULT_SPEED_KMH = 20
 
-/** Returns the weights on a ticket and calculates a missing one. All are empty if they contradict each other. */
+/** Returns the weights on a ticket. Calculates a missing one, or returns none if the others contradict each other. */
 export function weightsOf({ grossWeight, tareWeight, netWeight }: TicketCheck): Weights {
-  const [gross = 0, tare = 0, net = 0] = [grossWeight, tareWeight, netWeight].map((weight) => tonnes(weight ?? 0))
-  if (!gross && tare && net) return texts(tare + net, tare, net)
-  if (gross && !tare && net) return gross > net ? texts(gross, gross - net, net) : texts()
-  if (gross && tare && !net) return gross > tare ? texts(gross, tare, gross - tare) : texts()
-  return texts(gross, tare, net)
+  const [gross = 0, tare = 0, net = 0] = [grossWeight, tareWeight, netWeight].map((weight) => toTonnes(weight ?? 0))
+  if (!gross && tare && net) return formatWeights(tare + net, tare, net)
+  if (gross && !tare && net) return gross > net ? formatWeights(gross, gross - net, net) : formatWeights()
+  if (gross && tare && !net) return gross > tare ? formatWeights(gross, tare, gross - tare) : formatWeights()
+  return formatWeights(gross, tare, net)
 }
 
-function tonnes(kilograms: number): number {
+function toTonnes(kilograms: number): number {
   return Number((kilograms / 1000).toFixed(2))
 }
 
-function texts(...[gross, tare, net]: number[]): Weights {
+function formatWeights(...[gross, tare, net]: number[]): Weights {
   const text = (weight?: number) => (weight ? weight.toFixed(2) : '')
   return { grossWeight: text(gross), tareWeight: text(tare), netWeight: text(net) }
 }
 
-/** Returns the net weight for the current gross weight, or undefined if one of the other weights is missing. */
+/** Returns the difference between gross and tare weight, or undefined if one of them is missing. */
 export function getNetWeight({ grossWeight, tareWeight }: Weights): number | undefined {
   return grossWeight && tareWeight ? Number(grossWeight) - Number(tareWeight) : undefined
 }
 
-interface Offer {
+interface Preselection {
   options: { value: string; name: string }[]
-  chosen: string
+  selected: string
 }
 
 /**
- * Puts the likeliest option first and selects it: the recognised one, the only one, or that of the last receipt. It
- * never selects something that is not among the options.
+ * Puts the likeliest option first and selects it: the recognized one, the only one, or that of the last receipt. Selects
+ * nothing if it isn't among the options.
  */
-export function offerOf<T extends { sid: string }>(
+export function preselectOption<T extends { sid: string }>(
   entries: readonly T[] = [],
   nameOf: (entry: T) => string | undefined,
   match: TicketCheck['car'],
-  kept: string | null,
-): Offer {
-  const isKnown = match?.sid && match.sign !== '未识别'
-  const wanted = isKnown ? match.sid : entries.length === 1 ? entries[0]?.sid : kept
-  const chosen = entries.find(({ sid }) => sid === wanted)
-  const sorted = chosen ? [chosen, ...entries.filter((entry) => entry !== chosen)] : entries
+  lastSid: string | null,
+): Preselection {
+  const isRecognized = match?.sid && match.sign !== '未识别'
+  const likelySid = isRecognized ? match.sid : entries.length === 1 ? entries[0]?.sid : lastSid
+  const selected = entries.find(({ sid }) => sid === likelySid)
+  const sorted = selected ? [selected, ...entries.filter((entry) => entry !== selected)] : entries
   return {
     options: sorted.map((entry) => ({ value: entry.sid, name: nameOf(entry) || '未命名' })),
-    chosen: chosen?.sid ?? '',
+    selected: selected?.sid ?? '',
   }
 }
 
@@ -96,9 +96,9 @@ export function getFormError(form: ReceiptForm, driver: string | undefined): str
 }
 
 interface Trip {
-  /** Kilometres to the plant; 0 when unknown. */
+  /** Kilometres to the plant; 0 if unknown. */
   distance: number
-  /** In kilometres per hour. */
+  /** Kilometres per hour; 0 if unknown. */
   speed: number
 }
 

@@ -5,8 +5,8 @@ import { installedVersion } from '@/platform/installedVersion'
 import { base64Of } from '@/util/dataUrl'
 import { requestCloud } from '../cloud'
 
-/** Whether tickets can be read on this device. */
-export function canRecognise(): boolean {
+/** Returns true if this device can read the text of a picture. */
+export function canRecognize(): boolean {
   return platform.device.platform === 'iOS' || Boolean(textRecognition.address)
 }
 
@@ -25,14 +25,14 @@ export async function cropTicket(picture: string): Promise<string> {
 }
 
 /** Returns the lines of text in a picture, except those of a single character. */
-export async function recognise(picture: string): Promise<string[]> {
+export async function recognize(picture: string): Promise<string[]> {
   const image = base64Of(picture)
   const lines = platform.device.platform === 'iOS' ? await readByPhone(image) : await readByCloud(image)
   return lines.filter((line) => line.length > 1)
 }
 
 async function readByPhone(image: string): Promise<string[]> {
-  // Saves the installed version for the next app update.
+  // This also saves the version for the next app update.
   await installedVersion()
   return platform.textReader.read(image)
 }

@@ -12,28 +12,36 @@ const fieldsOf = (...lines: string[]) => readTicket(lines, dictionary).fields
 
 test.each<[string, string[], Record<string, string>]>([
   [
-    'labels with their numbers in the next lines',
+    'weights from the lines after their labels',
     ['云石建材', '车牌:浙A12345', '毛重', '4935', '皮重', '1675', '净重', '3260'],
     { title: '云石建材', car: '浙A12345', gross: '49.35', tare: '16.75', net: '32.6' },
   ],
   [
-    'a value in the next line, and none after the last',
+    'a text from the line after its label, and none if there is no such line',
     ['送货单', '车牌:', ':浙A1', '单号'],
     { title: '送货单', car: '浙A1' },
   ],
-  ['kilograms', ['a', '皮重', '16750'], { title: 'a', tare: '16.75' }],
-  ['a point in the wrong place', ['a', '皮重', '167.5'], { title: 'a', tare: '16.75' }],
-  ['tonnes as they are', ['a', '皮重', '16.750'], { title: 'a', tare: '16.750' }],
-  ['a unit behind a label that stands alone', ['a', '皮重', '1675公斤'], { title: 'a', tare: '16.75' }],
-  ['a unit in a line of its own label', ['a', '皮重吨', '16.75吨'], { title: 'a', tare: '16.75吨' }],
-  ['no number', ['a', '皮重', '86,10', '1', '100000'], { title: 'a' }],
+  ['kilograms as tonnes', ['a', '皮重', '16750'], { title: 'a', tare: '16.75' }],
+  ['a weight whose decimal point is in the wrong place', ['a', '皮重', '167.5'], { title: 'a', tare: '16.75' }],
+  ['tonnes without a change', ['a', '皮重', '16.750'], { title: 'a', tare: '16.750' }],
   [
-    'three numbers that run together',
+    'a weight without its unit if the label has a line of its own',
+    ['a', '皮重', '1675公斤'],
+    { title: 'a', tare: '16.75' },
+  ],
+  [
+    'a weight with its unit if the label has more text in its line',
+    ['a', '皮重吨', '16.75吨'],
+    { title: 'a', tare: '16.75吨' },
+  ],
+  ['no weight if no number is plausible', ['a', '皮重', '86,10', '1', '100000'], { title: 'a' }],
+  [
+    'three numbers that the recognition has joined',
     ['a', '毛重皮重净重', '16.7586.1069.35'],
     { title: 'a', net: '16.75', gross: '86.10', tare: '69.35' },
   ],
   [
-    'three numbers, the last one shorter',
+    'three joined numbers of which the last is shorter',
     ['a', '毛重皮重净重', '16.7586.1069.3'],
     { title: 'a', net: '16.75', gross: '86.10', tare: '69.3' },
   ],

@@ -2,36 +2,36 @@ import type { TicketDictionary } from '@/store/records/materialReceipt'
 
 type WeightKind = 'net' | 'gross' | 'tare'
 
-/** A possible weight: a whole line, or a part of several numbers without a separator. */
+/** A possible weight: a whole line, or one of several numbers that the recognition has joined. */
 interface Candidate {
   text: string
-  whole: boolean
+  isWholeLine: boolean
 }
 
 export interface Ticket {
-  /** Recognised texts by field, in the format for checking the receipt. */
+  /** Recognized texts by field, as the service expects them for checking the ticket. */
   fields: Record<string, string>
   /** The kinds of weight whose labels were found. */
   kinds: readonly { name: WeightKind; index: number }[]
   candidates: readonly Candidate[]
 }
 
-/** Order in which a line is searched for the labels. */
+/** Order in which a line is searched for the labels of weights. */
 const KINDS: readonly WeightKind[] = ['net', 'gross', 'tare']
 
 /** Maximum number of weights on a ticket. */
 const MAX_WEIGHTS = 3
 
-/** Finds the fields of a supplier's ticket in its recognised lines. */
+/** Finds the fields of a supplier's ticket in its recognized lines. */
 export function readTicket(lines: readonly string[], dictionary: TicketDictionary): Ticket {
-  const { dictionary: texts } = dictionary
-  const values: Record<string, string> = { ...(texts.title && { title: lines[0] ?? '' }) }
+  const { dictionary: textLabels } = dictionary
+  const values: Record<string, string> = { ...(textLabels.title && { title: lines[0] ?? '' }) }
   const kinds: { name: WeightKind; index: number }[] = []
   let candidates: Candidate[] = []
 
   lines.forEach((line, at) => {
-    for (const [field, { key }] of Object.entries(texts)) {
-      if (!values[field] && line.includes(key)) values[field] = valueIn(line, key, lines[at + 1])
+    for (const [field, { key }] of Object.entries(textLabels)) {
+      if (!values[field] && line.includes(key)) values[field] = findValue(line, key, lines[at + 1])
     }
     for (const name of KINDS) {
       const label = Object.values(dictionary[name]).find(({ key }) => line.includes(key))?.key
@@ -42,41 +42,45 @@ export function readTicket(lines: readonly string[], dictionary: TicketDictionar
   })
 
   const fields = Object.fromEntries(
-    Object.keys(texts).flatMap((field) => (values[field] ? [[field, values[field]]] : [])),
+    Object.keys(textLabels).flatMap((field) => (values[field] ? [[field, values[field]]] : [])),
   )
   candidates.slice(0, kinds.length).forEach((candidate, at) => {
     const [field] = Object.keys(dictionary[kinds[at]?.name ?? 'net'])
-    if (field) fields[field] = candidate.whole ? inTonnes(candidate.text) : candidate.text
+    if (field) fields[field] = candidate.isWholeLine ? toTonnes(candidate.text) : candidate.text
   })
   return { fields, kinds, candidates }
 }
 
 /** Returns the text after a label, or the next line if there is none. */
-function valueIn(line: string, label: string, next = ''): string {
+function findValue(line: string, label: string, next = ''): string {
   const value = line.slice(line.indexOf(label) + label.length)
   return (value && !line.endsWith(':') ? value : next).replace(/^:/, '')
 }
 
-/** Finds the next weight, starting in the label's line. If the label has a line of its own, ignores units. */
-function addWeight(known: Candidate[], lines: readonly string[], alone: boolean): Candidate[] {
-  let candidates = known
+/**
+ * Adds the next weight, starting in the label's line. If this line contains only the label, removes Chinese characters
+ * such as units.
+ */
+function addWeight(previous: Candidate[], lines: readonly string[], isOnlyLabel: boolean): Candidate[] {
+  let candidates = previous
   for (const line of lines) {
     if (candidates.length >= MAX_WEIGHTS) break
-    const text = alone ? line.replace(/[\u4e00-\u9fa5]/g, '') : line
+    const text = isOnlyLabel ? line.replace(/[\u4e00-\u9fa5]/g, '') : line
     if (!isWeight(text)) candidates = splitWeights(text, candidates)
-    else if (!candidates.some((one) => one.whole && one.text === text)) return [...candidates, { text, whole: true }]
+    else if (!candidates.some((candidate) => candidate.isWholeLine && candidate.text === text))
+      return [...candidates, { text, isWholeLine: true }]
   }
   return candidates
 }
 
-/** Whether a text is a plausible weight. A unit may follow its decimals. */
+/** Returns true if the text is a plausible weight. A unit may follow the decimals. */
 function isWeight(text: string): boolean {
   if (/^\d+(\.\d+)?$/.test(text)) return Number(text) > 1 && Number(text) < 100_000
-  const [whole = '', ...rest] = text.split('.')
-  return rest.length === 1 && isWeight(whole)
+  const [integer = '', ...decimals] = text.split('.')
+  return decimals.length === 1 && isWeight(integer)
 }
 
-/** Positions for splitting numbers without a separator, by the length of the text. */
+/** Positions where joined numbers end, by the length of the text. */
 const SPLIT_POSITIONS: Readonly<Record<number, readonly number[]>> = {
   8: [4, 8],
   9: [3, 6, 9],
@@ -84,21 +88,22 @@ const SPLIT_POSITIONS: Readonly<Record<number, readonly number[]>> = {
   15: [5, 10, 15],
 }
 
-function splitWeights(text: string, known: Candidate[]): Candidate[] {
-  const points = [...text].flatMap((character, at) => (character === '.' ? [at] : []))
-  const [, second, third] = points
-  if (second === undefined) return known
-  const lastOfThree = third === undefined ? [] : [second - 2, third - 2, text.length]
-  const cuts = text.length === 14 ? lastOfThree : (SPLIT_POSITIONS[Math.min(text.length, 15)] ?? [])
-  const parts = cuts.map((end, at) => ({ text: text.slice(cuts[at - 1] ?? 0, end), whole: false }))
-  if (!parts.length || !parts.every((part) => isWeight(part.text))) return known
-  return parts.length < MAX_WEIGHTS ? [...known, ...parts] : parts
+/** Splits a line of joined numbers, such as "16.7586.1069.35". Three numbers replace the previous candidates. */
+function splitWeights(text: string, candidates: Candidate[]): Candidate[] {
+  const dotPositions = [...text].flatMap((character, at) => (character === '.' ? [at] : []))
+  const [, second, third] = dotPositions
+  if (second === undefined) return candidates
+  const endsOfThree = third === undefined ? [] : [second - 2, third - 2, text.length]
+  const ends = text.length === 14 ? endsOfThree : (SPLIT_POSITIONS[Math.min(text.length, 15)] ?? [])
+  const parts = ends.map((end, at) => ({ text: text.slice(ends[at - 1] ?? 0, end), isWholeLine: false }))
+  if (!parts.length || !parts.every((part) => isWeight(part.text))) return candidates
+  return parts.length < MAX_WEIGHTS ? [...candidates, ...parts] : parts
 }
 
 /** Converts a weight to tonnes. Tickets state tonnes with or without the decimal point, or kilograms. */
-function inTonnes(text: string): string {
+function toTonnes(text: string): string {
   const weight = Number(text)
   if (!(weight >= 100)) return text
-  const parts = weight < 1000 ? 10 : weight < 10_000 ? 100 : 1000
-  return String(Number((weight / parts).toPrecision(12)))
+  const unitsPerTonne = weight < 1000 ? 10 : weight < 10_000 ? 100 : 1000
+  return String(Number((weight / unitsPerTonne).toPrecision(12)))
 }
