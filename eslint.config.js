@@ -13,14 +13,14 @@ function folderOf(path) {
 }
 
 /** Returns why `file` may not import `imported`, or undefined if it may. Both paths are relative to `src/`. */
-function objection(file, imported) {
-  const [here, there] = [file, imported].map(folderOf)
-  const [from, to] = [here, there].map((folder) => layers.indexOf(folder.split(sep)[0]))
-  if (from >= layers.indexOf('common') && imported.startsWith(join('store', 'appBus')))
+function findImportError(file, imported) {
+  const [folder, importedFolder] = [file, imported].map(folderOf)
+  const [layer, importedLayer] = [folder, importedFolder].map((path) => layers.indexOf(path.split(sep)[0]))
+  if (layer >= layers.indexOf('common') && imported.startsWith(join('store', 'appBus')))
     return 'Screens use the stores and `navigation`.'
-  if (here === there || from === -1) return undefined
-  if (from === to) return 'Areas share by src/common/, and open each other by `navigation`.'
-  if (from < to) return `src/${there}/ is built on src/${here}/, which may not import it.`
+  if (folder === importedFolder || layer === -1) return undefined
+  if (layer === importedLayer) return 'Areas share by src/common/, and open each other by `navigation`.'
+  if (layer < importedLayer) return `src/${importedFolder}/ is built on src/${folder}/, which may not import it.`
 }
 
 /** Calls `check` for every import of a file in `src/`, with both paths relative to `src/`. */
@@ -38,7 +38,7 @@ function checkImports(context, check) {
 const importOrder = {
   create: (context) =>
     checkImports(context, (node, file, imported) => {
-      const message = objection(file, imported)
+      const message = findImportError(file, imported)
       if (message) context.report({ node, message })
     }),
 }
@@ -48,10 +48,10 @@ const importPaths = {
   meta: { fixable: 'code' },
   create: (context) =>
     checkImports(context, (node, file, imported) => {
-      const isNear = folderOf(file) === folderOf(imported)
-      if (isNear === node.value.startsWith('.')) return
-      const near = relative(dirname(file), imported)
-      const path = (isNear ? near.replace(/^(?!\.)/, './') : join('@', imported)).replaceAll(sep, '/')
+      const isSameFolder = folderOf(file) === folderOf(imported)
+      if (isSameFolder === node.value.startsWith('.')) return
+      const relativePath = relative(dirname(file), imported)
+      const path = (isSameFolder ? relativePath.replace(/^(?!\.)/, './') : join('@', imported)).replaceAll(sep, '/')
       const fix = (fixer) => fixer.replaceText(node, `'${path}'`)
       context.report({ node, message: `Write '${path}'.`, fix })
     }),

@@ -2,10 +2,10 @@ import { createServer } from 'node:net'
 import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/prepare.mjs'
 
-/** Uses a free port, so that the tests never reach another server. The workers inherit it from the environment. */
-const port = (process.env.JOURNEY_PORT ??= await freePort())
+/** A free port, so that the tests never reach another server. The test processes inherit it from the environment. */
+const port = (process.env.JOURNEY_PORT ??= await findFreePort())
 
-/** Timeout of a single action, in ms. It ends before the test's own timeout, so that the report names the action. */
+/** Timeout of a single action. It is shorter than the timeout of the test, so that the report names the action. */
 const ACTION_TIMEOUT_MS = 30_000
 
 /** The end-to-end tests run against the built app, which is served together with the local server. */
@@ -15,7 +15,7 @@ export default defineConfig({
   workers: '100%',
   retries: process.env.CI ? 1 : 0,
   reporter: 'list',
-  // Generous, because tests are slow on a busy machine.
+  // Tests are slow on a busy machine.
   timeout: 90_000,
   expect: { timeout: 15_000, toPass: { timeout: ACTION_TIMEOUT_MS } },
   use: {
@@ -36,7 +36,7 @@ export default defineConfig({
   },
 })
 
-function freePort(): Promise<string> {
+function findFreePort(): Promise<string> {
   return new Promise((resolve) => {
     const server = createServer().listen(0, () => {
       const address = server.address()

@@ -13,41 +13,39 @@ setAppVersion()
 buildWebBundle(release)
 // The Capacitor CLI needs a newer Node than the project. The package `node` downloads it in its install script. No
 // other install script may run, because this machine has the company's keys.
-const exec = ['exec', '--yes', '--loglevel=error']
-const newerNode = [...exec, '--ignore-scripts=false', '--package=node@22', '--', 'npm']
-run('npm', [...newerNode, ...exec, '--ignore-scripts', '--package=@capacitor/cli@8.6', '--', 'cap', 'sync'])
-configure('android/app/src/main/assets/capacitor.config.json')
-configure('ios/App/App/capacitor.config.json')
+const npmExec = ['exec', '--yes', '--loglevel=error']
+const withNewerNode = [...npmExec, '--ignore-scripts=false', '--package=node@22', '--', 'npm']
+run('npm', [...withNewerNode, ...npmExec, '--ignore-scripts', '--package=@capacitor/cli@8.6', '--', 'cap', 'sync'])
+writeKeys('android/app/src/main/assets/capacitor.config.json')
+writeKeys('ios/App/App/capacitor.config.json')
 
 if (!pushKey) console.log('Without APP_PUSH_KEY the app receives no push messages.')
 if (!publicKey) console.log('Without APP_UPDATE_PUBLIC_KEY the app takes new screens unsigned.')
 
-/**
- * Writes the version of package.json into the Android and iOS projects, with a version number that increases with it.
- */
+/** Writes the version of package.json into the Android and iOS projects, also as a number that increases with it. */
 function setAppVersion() {
   const { version, build } = JSON.parse(readFileSync('package.json', 'utf8'))
   const [major, minor, patch] = version.split('.').map(Number)
   const number = (major * 1000 + minor) * 1000 + patch
-  rewrite('android/app/build.gradle', [
+  replaceInFile('android/app/build.gradle', [
     [/versionCode .*/, `versionCode ${number}`],
     [/versionName .*/, `versionName "${version}"`],
   ])
-  rewrite('ios/App/App.xcodeproj/project.pbxproj', [
-    // The App Store never accepts the same number twice, not even after rejecting a package.
+  replaceInFile('ios/App/App.xcodeproj/project.pbxproj', [
+    // The App Store never accepts the same number twice, not even if it has rejected the first package.
     [/CURRENT_PROJECT_VERSION = .*/g, `CURRENT_PROJECT_VERSION = ${number}.${build};`],
     [/MARKETING_VERSION = .*/g, `MARKETING_VERSION = ${version};`],
   ])
 }
 
-function rewrite(file, changes) {
+function replaceInFile(file, changes) {
   const text = readFileSync(file, 'utf8')
-  const changed = changes.reduce((result, [pattern, line]) => result.replace(pattern, line), text)
+  const changed = changes.reduce((result, [pattern, replacement]) => result.replace(pattern, replacement), text)
   if (changed !== text) writeFileSync(file, changed)
 }
 
-/** Writes the keys into the configuration files that the native apps read. These copies are never committed. */
-function configure(file) {
+/** Writes the keys into the configuration of a native app. Git ignores this file. */
+function writeKeys(file) {
   const config = JSON.parse(readFileSync(file, 'utf8'))
   if (pushKey) config.plugins.JPush = { appKey: pushKey, channel: 'default' }
   if (publicKey) config.plugins.LiveUpdate.publicKey = publicKey

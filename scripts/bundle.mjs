@@ -2,7 +2,7 @@ import { mkdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { buildWebBundle, preparePhoneBuild, stop } from './phoneBuild.mjs'
 import { run } from './prepare.mjs'
 
-const FOLDER = 'update'
+const OUTPUT_FOLDER = 'update'
 
 const { settings, release, forCustomers, readPrivateKey, zipWebBundle, createUpdateManifest } =
   await preparePhoneBuild()
@@ -13,21 +13,21 @@ if (!/^https:\/\/.*[^/]$/.test(source ?? '')) {
 const privateKey = keyFile && readPrivateKey(keyFile, publicKey)
 if (forCustomers && !privateKey) stop('Apps of customers refuse unsigned screens: set APP_UPDATE_PRIVATE_KEY.')
 
-// The version that users see ends with the build number, so that they can tell this update from the last one.
+// The version that users see ends with the build number, so that each update has a different one.
 const { version, build } = JSON.parse(readFileSync('package.json', 'utf8'))
 run('npm', ['pkg', 'set', `build=${build + 1}`, '--json'])
 
 buildWebBundle(release)
-const { appId: name } = JSON.parse(readFileSync('capacitor.config.json', 'utf8'))
-const screens = zipWebBundle('dist')
-rmSync(FOLDER, { recursive: true, force: true })
-mkdirSync(FOLDER)
-writeFileSync(`${FOLDER}/${release}.zip`, screens)
+const { appId } = JSON.parse(readFileSync('capacitor.config.json', 'utf8'))
+const archive = zipWebBundle('dist')
+rmSync(OUTPUT_FOLDER, { recursive: true, force: true })
+mkdirSync(OUTPUT_FOLDER)
+writeFileSync(`${OUTPUT_FOLDER}/${release}.zip`, archive)
 writeFileSync(
-  `${FOLDER}/chcp.json`,
-  JSON.stringify(createUpdateManifest(screens, { name, source, release, version, privateKey }), null, 2),
+  `${OUTPUT_FOLDER}/chcp.json`,
+  JSON.stringify(createUpdateManifest(archive, { appId, source, release, version, privateKey }), null, 2),
 )
 
-console.log(`Upload what is in ${FOLDER}/ to ${source}, chcp.json last.`)
+console.log(`Upload what is in ${OUTPUT_FOLDER}/ to ${source}, chcp.json last.`)
 if (!privateKey)
   console.log('The screens are not signed (APP_UPDATE_PRIVATE_KEY): apps that hold a public key refuse them.')

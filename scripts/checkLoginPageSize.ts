@@ -2,10 +2,7 @@ import { gzipSync } from 'node:zlib'
 import type { Plugin, Rollup } from 'vite'
 import { scriptsOf } from './scriptsOf.ts'
 
-/**
- * Limit for the login page's compressed scripts and styles, in bytes. It includes parts of Vue that only later screens
- * use.
- */
+/** Limit for the login page's compressed scripts and styles. They include parts of Vue that only later screens use. */
 const MAX_BYTES = 83_000
 
 /**
@@ -21,7 +18,7 @@ export function checkLoginPageSize(): Plugin {
       const scripts = entries.flatMap((entry) => scriptsOf(entry, bundle))
       const files = new Set(scripts.flatMap((name) => [name, ...stylesOf(bundle[name])]))
 
-      const size = [...files].reduce((sum, name) => sum + compressed(bundle[name]), 0)
+      const size = [...files].reduce((sum, name) => sum + compressedSize(bundle[name]), 0)
       const kilobytes = (bytes: number) => `${(bytes / 1000).toFixed(1)} kB`
       const summary = `the login page transfers ${kilobytes(size)} of at most ${kilobytes(MAX_BYTES)}`
       if (size > MAX_BYTES) this.error(summary)
@@ -34,7 +31,7 @@ function stylesOf(chunk: Rollup.OutputChunk | Rollup.OutputAsset | undefined): I
   return (chunk as { viteMetadata?: { importedCss: Set<string> } } | undefined)?.viteMetadata?.importedCss ?? []
 }
 
-function compressed(file: Rollup.OutputChunk | Rollup.OutputAsset | undefined): number {
+function compressedSize(file: Rollup.OutputChunk | Rollup.OutputAsset | undefined): number {
   if (!file) return 0
   return gzipSync(file.type === 'chunk' ? file.code : file.source).length
 }

@@ -1,9 +1,6 @@
 import type { Plugin } from 'vite'
 
-/**
- * Syntax that makes older web views ignore the whole CSS rule. The build converts most newer syntax for them, but not
- * this.
- */
+/** CSS syntax that the build doesn't convert for older web views. They ignore the whole rule that contains it. */
 const UNSUPPORTED = /@media[^{]*(not \(|[<>])[^{]*|:not\([^)]*,[^)]*\)/
 
 /** Fails the build if a style of the app or of a package wouldn't work on older phones. */
@@ -14,9 +11,11 @@ export function checkStyleSupport(): Plugin {
     generateBundle(_options, bundle) {
       for (const file of Object.values(bundle)) {
         if (file.type !== 'asset' || !file.fileName.endsWith('.css')) continue
-        const [found] = UNSUPPORTED.exec(String(file.source)) ?? []
-        if (found)
-          this.error(`${file.fileName}: older phones drop "${found}". Write (min-width: 1025px), and :not(a):not(b).`)
+        const [unsupported] = UNSUPPORTED.exec(String(file.source)) ?? []
+        if (unsupported)
+          this.error(
+            `${file.fileName}: older phones drop "${unsupported}". Write (min-width: 1025px), and :not(a):not(b).`,
+          )
       }
     },
   }

@@ -1,18 +1,18 @@
 import type { Plugin } from 'vite'
 import { editions, isEdition, isForCustomers, type EditionName } from '../src/config/editionTable.ts'
-import { serversOf } from './appServers.ts'
+import { serverSettingsOf } from './serverSettings.ts'
 
-const SERVERS = /^VITE_((PRODUCTION|MID|TEST|DEV)_|CHAT_(DEV_)?ADDRESS)/
+const SERVER_SETTING = /^VITE_((PRODUCTION|MID|TEST|DEV)_|CHAT_(DEV_)?ADDRESS)/
 
-const trialEditions = Object.keys(editions).filter((edition) => !isForCustomers(edition))
+const testEditions = Object.keys(editions).filter((edition) => !isForCustomers(edition))
 
-/** The editions that use a setting, by the start of its name. All editions use the settings that aren't listed. */
-const usedBy: Readonly<Record<string, readonly string[]>> = {
+/** The editions that use a setting, by the first part of its name. All editions use the settings that aren't listed. */
+const editionsByPrefix: Readonly<Record<string, readonly string[]>> = {
   VITE_CHAT_KEY: ['Dev', 'Test'],
   VITE_DEBUG_ACCOUNT: ['Dev', 'Test', 'tavTest'],
-  VITE_FACE_MATCH: trialEditions,
+  VITE_FACE_MATCH: testEditions,
   VITE_IOS_STORE_PAGE_CONSTRUCTION: ['Test', 'tavTest'],
-  VITE_PAYMENT: trialEditions,
+  VITE_PAYMENT: testEditions,
 }
 
 /** Services that refuse requests from web pages, so that only apps can use them. */
@@ -37,6 +37,8 @@ export function editionSettings(): Plugin {
 }
 
 function isUsed(setting: string, edition: EditionName): boolean {
-  if (SERVERS.test(setting)) return serversOf(edition).includes(setting)
-  return Object.entries(usedBy).every(([start, users]) => !setting.startsWith(start) || users.includes(edition))
+  if (SERVER_SETTING.test(setting)) return serverSettingsOf(edition).includes(setting)
+  return Object.entries(editionsByPrefix).every(
+    ([prefix, usedBy]) => !setting.startsWith(prefix) || usedBy.includes(edition),
+  )
 }

@@ -4,10 +4,11 @@ import type { Plugin } from 'vite'
 
 const MODULE = 'virtual:home-pictures'
 const FOLDERS = ['imgs/svg/', 'imgs/svg/homepage/']
-const OF_HOMES = /\/(homepage\/|icon_homepage_|icon_boss_).*\.svg$/
+const HOME_PICTURE = /\/(homepage\/|icon_homepage_|icon_boss_).*\.svg$/
 
 /**
- * Inlines the pictures of the home pages into the scripts. Otherwise a dozen small files would delay the page's data.
+ * Inlines the pictures of the home pages into the scripts. Otherwise, requests for a dozen small files would delay the
+ * page's data.
  */
 export function homePictures(): Plugin {
   return {
@@ -19,9 +20,9 @@ export function homePictures(): Plugin {
 
 /** Returns the pictures as data URLs, by the paths that the app uses for them. */
 function pictures(): Record<string, string> {
-  const address = (path: string) => fileURLToPath(new URL(`../public/${path}`, import.meta.url))
-  const paths = FOLDERS.flatMap((folder) => readdirSync(address(folder)).map((name) => folder + name))
-  const source = (path: string) =>
-    `data:image/svg+xml,${encodeURIComponent(readFileSync(address(path), 'utf8').trim())}`
-  return Object.fromEntries(paths.filter((path) => OF_HOMES.test(path)).map((path) => [path, source(path)]))
+  const toFile = (path: string) => fileURLToPath(new URL(`../public/${path}`, import.meta.url))
+  const paths = FOLDERS.flatMap((folder) => readdirSync(toFile(folder)).map((name) => folder + name))
+  const toDataUrl = (path: string) =>
+    `data:image/svg+xml,${encodeURIComponent(readFileSync(toFile(path), 'utf8').trim())}`
+  return Object.fromEntries(paths.filter((path) => HOME_PICTURE.test(path)).map((path) => [path, toDataUrl(path)]))
 }

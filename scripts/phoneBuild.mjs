@@ -4,23 +4,23 @@ process.on('uncaughtException', ({ message }) => stop(message))
 
 /**
  * Prepares a build of the apps or of a hot update. Returns the settings, the release's name and the functions of
- * screenBundle.ts.
+ * hotUpdate.ts.
  */
 export async function preparePhoneBuild() {
   installPackages()
   const { loadEnv, runnerImport } = await import('vite')
   const load = async (file) => (await runnerImport(file, { configFile: false })).module
   const settings = loadEnv('production', process.cwd(), ['VITE_', 'APP_'])
-  const { findServerProblem } = await load('./scripts/appServers.ts')
-  const tools = await load('./scripts/screenBundle.ts')
+  const { findServerProblem } = await load('./scripts/serverSettings.ts')
+  const hotUpdate = await load('./scripts/hotUpdate.ts')
   const { isForCustomers } = await load('./src/config/editionTable.ts')
-  const fault = findServerProblem(settings)
-  if (fault) stop(fault)
+  const problem = findServerProblem(settings)
+  if (problem) stop(problem)
   return {
     settings,
-    release: tools.formatRelease(new Date()),
+    release: hotUpdate.formatRelease(new Date()),
     forCustomers: isForCustomers(settings.VITE_EDITION),
-    ...tools,
+    ...hotUpdate,
   }
 }
 
@@ -29,7 +29,8 @@ export function buildWebBundle(release) {
   run('npx', ['vite', 'build'], { NODE_ENV: 'production', VITE_RELEASE: release, VITE_SIMULATED_PHONE: '' })
 }
 
-export function stop(reason) {
-  console.error(reason)
+/** Prints the message and ends the script with an error. */
+export function stop(message) {
+  console.error(message)
   process.exit(1)
 }

@@ -4,11 +4,11 @@ import { scriptsOf } from './scriptsOf.ts'
 const APP_CORE = '/src/app/appCore.ts'
 
 /**
- * Preloads the scripts of the whole app if the user has signed in before. The code has its own file, because a strict
- * content security policy blocks inline scripts.
+ * Adds a small script to the page that preloads the whole app if there is a saved session. It has its own file, because
+ * a strict content security policy blocks inline scripts.
  */
 export function preloadAppCore(): Plugin {
-  let early = ''
+  let preloadScript = ''
   return {
     name: 'mixora-early-client',
     apply: 'build',
@@ -17,17 +17,19 @@ export function preloadAppCore(): Plugin {
       order: 'pre',
       handler(_options, bundle) {
         const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
-        const client = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(APP_CORE))
-        if (!client) throw new Error(`${APP_CORE} is no script of its own`)
-        const first = new Set(chunks.filter(({ isEntry }) => isEntry).flatMap((chunk) => scriptsOf(chunk, bundle)))
-        const addresses = scriptsOf(client, bundle).flatMap((name) => (first.has(name) ? [] : `./${name}`))
+        const appCore = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(APP_CORE))
+        if (!appCore) throw new Error(`${APP_CORE} is no script of its own`)
+        const loginPageScripts = new Set(
+          chunks.filter(({ isEntry }) => isEntry).flatMap((chunk) => scriptsOf(chunk, bundle)),
+        )
+        const urls = scriptsOf(appCore, bundle).flatMap((name) => (loginPageScripts.has(name) ? [] : `./${name}`))
         const source = `try {
   if (localStorage.expire)
-    for (const href of ${JSON.stringify(addresses)})
+    for (const href of ${JSON.stringify(urls)})
       document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
 } catch {}
 `
-        early = this.getFileName(this.emitFile({ type: 'asset', name: 'early.js', source }))
+        preloadScript = this.getFileName(this.emitFile({ type: 'asset', name: 'early.js', source }))
       },
     },
     transformIndexHtml: {
@@ -35,7 +37,7 @@ export function preloadAppCore(): Plugin {
       handler: (html) => ({
         // Safari never retries a script that failed to preload with `modulepreload`. With a script tag, it does.
         html: html.replace(/<link rel="modulepreload"(.*) href=(.*)>/g, '<script type="module"$1 src=$2></script>'),
-        tags: [{ tag: 'script', injectTo: 'head-prepend', attrs: { src: `./${early}`, async: true } }],
+        tags: [{ tag: 'script', injectTo: 'head-prepend', attrs: { src: `./${preloadScript}`, async: true } }],
       }),
     },
   }

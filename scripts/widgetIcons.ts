@@ -3,8 +3,8 @@ import { icons, type IconName } from '../src/ui/icons.ts'
 
 const ICON_STYLES = '/vant/es/icon/index.css'
 
-/** The icon names that Vant's widgets use, with the app's own icons that replace them. */
-const drawn: Record<string, IconName> = {
+/** The names of the icons that Vant's widgets use, with the app's own icons that replace them. */
+const replacements: Record<string, IconName> = {
   arrow: 'chevron_right',
   'arrow-down': 'expand_more',
   'arrow-left': 'chevron_left',
@@ -31,9 +31,9 @@ export function widgetIcons(): Plugin {
 }
 
 function styles(): string {
-  const rules = Object.entries(drawn).map(([name, icon]) => {
+  const rules = Object.entries(replacements).map(([name, icon]) => {
     const fill = name === 'star' ? '#000' : 'none'
-    return `.van-icon-${name}::before{--icon:url("${picture(icons[icon], fill)}")}`
+    return `.van-icon-${name}::before{--icon:url("${toDataUrl(icons[icon], fill)}")}`
   })
   return `
     .van-icon{position:relative;display:inline-block;line-height:1}
@@ -43,7 +43,7 @@ function styles(): string {
     ${rules.join('')}`
 }
 
-function picture(path: string, fill: string): string {
+function toDataUrl(path: string, fill: string): string {
   const stroke = 'stroke="#000" stroke-width="2" stroke-linecap="round" stroke-linejoin="round"'
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 24 24" fill="${fill}" ${stroke}><path d="${path}"/></svg>`
   return `data:image/svg+xml,${encodeURIComponent(svg)}`

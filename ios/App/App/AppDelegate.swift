@@ -15,7 +15,7 @@ class AppDelegate: UIResponder, UIApplicationDelegate {
         return config
     }
 
-    // Tells the push plugin whether the phone could register for notifications.
+    // These functions tell the push plugin whether the phone has registered for notifications.
 
     func application(_ application: UIApplication,
                      didRegisterForRemoteNotificationsWithDeviceToken deviceToken: Data) {

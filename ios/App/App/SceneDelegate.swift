@@ -12,8 +12,8 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
         window?.makeKeyAndVisible()
 
         // This is the value of the push service's constant kJPFNetworkDidReceiveMessageNotification.
-        let received = Notification.Name("kJPUSHNetworkDidReceiveMessageNotification")
-        NotificationCenter.default.addObserver(self, selector: #selector(passOn(_:)), name: received, object: nil)
+        let messageReceived = Notification.Name("kJPUSHNetworkDidReceiveMessageNotification")
+        NotificationCenter.default.addObserver(self, selector: #selector(forwardMessage(_:)), name: messageReceived, object: nil)
 
         SceneDelegateProxy.shared.scene(scene, willConnectTo: session, options: connectionOptions)
     }
@@ -26,13 +26,13 @@ class SceneDelegate: UIResponder, UIWindowSceneDelegate {
         SceneDelegateProxy.shared.scene(scene, continue: userActivity)
     }
 
-    /// The push plugin reports notifications but no messages, so this reports messages as the same event.
-    @objc private func passOn(_ message: Notification) {
+    /// Sends a push message to the web app as a notification, because the push plugin ignores messages.
+    @objc private func forwardMessage(_ message: Notification) {
         let content = message.userInfo?["content"] as? String ?? ""
         let extras = message.userInfo?["extras"] as? [String: Any] ?? [:]
         DispatchQueue.main.async {
-            let client = self.window?.rootViewController as? CAPBridgeViewController
-            client?.bridge?.plugin(withName: "JPush")?.notifyListeners(
+            let webApp = self.window?.rootViewController as? CAPBridgeViewController
+            webApp?.bridge?.plugin(withName: "JPush")?.notifyListeners(
                 "notificationReceived",
                 data: ["content": content, "rawData": ["extra": extras]]
             )

@@ -10,9 +10,9 @@ public class TextReaderPlugin: CAPPlugin, CAPBridgedPlugin {
         CAPPluginMethod(name: "read", returnType: CAPPluginReturnPromise)
     ]
 
-    /// Takes a JPEG as base64 text and returns its lines of text from top to bottom.
+    /// Reads the text in a JPEG, which is passed as base64. Returns its lines from top to bottom.
     @objc func read(_ call: CAPPluginCall) {
-        guard let text = call.getString("picture"), let picture = Data(base64Encoded: text) else {
+        guard let base64 = call.getString("picture"), let picture = Data(base64Encoded: base64) else {
             call.reject("The picture cannot be read")
             return
         }
@@ -23,8 +23,8 @@ public class TextReaderPlugin: CAPPlugin, CAPBridgedPlugin {
             request.recognitionLanguages = ["zh-Hans", "en-US"]
             do {
                 try VNImageRequestHandler(data: picture, options: [:]).perform([request])
-                let found = request.results ?? []
-                call.resolve(["lines": found.compactMap { $0.topCandidates(1).first?.string }])
+                let observations = request.results ?? []
+                call.resolve(["lines": observations.compactMap { $0.topCandidates(1).first?.string }])
             } catch {
                 call.reject(error.localizedDescription)
             }

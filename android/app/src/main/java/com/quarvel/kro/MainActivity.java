@@ -8,7 +8,7 @@ import com.getcapacitor.BridgeActivity;
 
 public class MainActivity extends BridgeActivity {
 
-    /** Draws the white page behind the system's bars on all versions of Android, with dark icons on it. */
+    /** Lets the page extend behind the system bars on all versions of Android, with dark icons in the bars. */
     @Override
     protected void onCreate(Bundle savedInstanceState) {
         super.onCreate(savedInstanceState);
