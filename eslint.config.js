@@ -17,10 +17,10 @@ function findImportError(file, imported) {
   const [folder, importedFolder] = [file, imported].map(folderOf)
   const [layer, importedLayer] = [folder, importedFolder].map((path) => layers.indexOf(path.split(sep)[0]))
   if (layer >= layers.indexOf('common') && imported.startsWith(join('store', 'appBus')))
-    return 'Screens use the stores and `navigation`.'
+    return 'Screens import the stores and `navigation` instead.'
   if (folder === importedFolder || layer === -1) return undefined
-  if (layer === importedLayer) return 'Areas share by src/common/, and open each other by `navigation`.'
-  if (layer < importedLayer) return `src/${importedFolder}/ is built on src/${folder}/, which may not import it.`
+  if (layer === importedLayer) return 'Areas share code in src/common/, and open each other with `navigation`.'
+  if (layer < importedLayer) return `src/${folder}/ may not import src/${importedFolder}/, which is a higher layer.`
 }
 
 /** Calls `check` for every import of a file in `src/`, with both paths relative to `src/`. */

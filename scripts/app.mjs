@@ -6,7 +6,7 @@ const { settings, release, forCustomers, readPublicKey } = await preparePhoneBui
 const { APP_PUSH_KEY: pushKey, APP_UPDATE_PUBLIC_KEY: updateKey } = settings
 const publicKey = updateKey && readPublicKey(updateKey)
 if (forCustomers && !publicKey) {
-  stop('Customers get new screens from us alone: set APP_UPDATE_PUBLIC_KEY. The README says how keys are made.')
+  stop('Customers need signed hot updates: set APP_UPDATE_PUBLIC_KEY. The README describes how to create the keys.')
 }
 
 setAppVersion()
@@ -19,8 +19,8 @@ run('npm', [...withNewerNode, ...npmExec, '--ignore-scripts', '--package=@capaci
 writeKeys('android/app/src/main/assets/capacitor.config.json')
 writeKeys('ios/App/App/capacitor.config.json')
 
-if (!pushKey) console.log('Without APP_PUSH_KEY the app receives no push messages.')
-if (!publicKey) console.log('Without APP_UPDATE_PUBLIC_KEY the app takes new screens unsigned.')
+if (!pushKey) console.log('Without APP_PUSH_KEY, the app receives no push messages.')
+if (!publicKey) console.log('Without APP_UPDATE_PUBLIC_KEY, the app also installs unsigned hot updates.')
 
 /** Writes the version of package.json into the Android and iOS projects, also as a number that increases with it. */
 function setAppVersion() {

@@ -8,10 +8,12 @@ const { settings, release, forCustomers, readPrivateKey, zipWebBundle, createUpd
   await preparePhoneBuild()
 const { VITE_HOT_UPDATE_SOURCE: source, APP_UPDATE_PRIVATE_KEY: keyFile, APP_UPDATE_PUBLIC_KEY: publicKey } = settings
 if (!/^https:\/\/.*[^/]$/.test(source ?? '')) {
-  stop('Apps look for new screens at VITE_HOT_UPDATE_SOURCE: set it to an https:// address without a slash at its end.')
+  stop(
+    'Set VITE_HOT_UPDATE_SOURCE to the URL of the hot updates. It must begin with https:// and not end with a slash.',
+  )
 }
 const privateKey = keyFile && readPrivateKey(keyFile, publicKey)
-if (forCustomers && !privateKey) stop('Apps of customers refuse unsigned screens: set APP_UPDATE_PRIVATE_KEY.')
+if (forCustomers && !privateKey) stop('Customers need signed hot updates: set APP_UPDATE_PRIVATE_KEY.')
 
 // The version that users see ends with the build number, so that each update has a different one.
 const { version, build } = JSON.parse(readFileSync('package.json', 'utf8'))
@@ -28,6 +30,6 @@ writeFileSync(
   JSON.stringify(createUpdateManifest(archive, { appId, source, release, version, privateKey }), null, 2),
 )
 
-console.log(`Upload what is in ${OUTPUT_FOLDER}/ to ${source}, chcp.json last.`)
+console.log(`Upload the files in ${OUTPUT_FOLDER}/ to ${source}, chcp.json last.`)
 if (!privateKey)
-  console.log('The screens are not signed (APP_UPDATE_PRIVATE_KEY): apps that hold a public key refuse them.')
+  console.log('The update is not signed (APP_UPDATE_PRIVATE_KEY). Apps with a public key will reject it.')

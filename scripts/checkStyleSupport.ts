@@ -14,7 +14,7 @@ export function checkStyleSupport(): Plugin {
         const [unsupported] = UNSUPPORTED.exec(String(file.source)) ?? []
         if (unsupported)
           this.error(
-            `${file.fileName}: older phones drop "${unsupported}". Write (min-width: 1025px), and :not(a):not(b).`,
+            `${file.fileName}: older phones ignore "${unsupported}". Write (min-width: 1025px) and :not(a):not(b) instead.`,
           )
       }
     },

@@ -25,7 +25,7 @@ export function editionSettings(): Plugin {
     configResolved({ env, command }) {
       const edition: string = env.VITE_EDITION || 'tavTest'
       if (!isEdition(edition)) {
-        throw new Error(`VITE_EDITION=${edition} is none of the editions: ${Object.keys(editions).join(', ')}`)
+        throw new Error(`VITE_EDITION=${edition} is not an edition. Use one of: ${Object.keys(editions).join(', ')}`)
       }
       // Only builds of the apps have a release. Development and browser tests simulate a phone.
       const isForPhones = env.VITE_RELEASE || env.VITE_SIMULATED_PHONE === 'true' || command === 'serve'

@@ -57,7 +57,7 @@ export function readPrivateKey(file: string, publicKey: string | undefined): Key
   const pem = readFileSync(file)
   const privateKey = requireRsaKey(() => createPrivateKey(pem))
   if (publicKey && readPublicKey(publicKey) !== toOneLinePem(createPublicKey(privateKey))) {
-    throw new Error('The private key does not belong to the public key: apps would refuse the screens.')
+    throw new Error('The private key does not belong to the public key. Apps would reject the update.')
   }
   return privateKey
 }
@@ -71,7 +71,7 @@ function requireRsaKey(read: () => KeyObject): KeyObject {
     // The error below covers this case.
   }
   if (key?.asymmetricKeyType === 'rsa' && key.asymmetricKeyDetails?.modulusLength === 2048) return key
-  throw new Error('New screens are signed with an RSA key of 2048 bits: this is none.')
+  throw new Error('The key for hot updates must be an RSA key of 2048 bits.')
 }
 
 function toOneLinePem(publicKey: KeyObject): string {

@@ -18,7 +18,7 @@ export function preloadAppCore(): Plugin {
       handler(_options, bundle) {
         const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
         const appCore = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(APP_CORE))
-        if (!appCore) throw new Error(`${APP_CORE} is no script of its own`)
+        if (!appCore) throw new Error(`${APP_CORE} has no chunk of its own`)
         const loginPageScripts = new Set(
           chunks.filter(({ isEntry }) => isEntry).flatMap((chunk) => scriptsOf(chunk, bundle)),
         )

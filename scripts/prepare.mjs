@@ -31,7 +31,7 @@ export function installPackages() {
   // npm reports success even if a binary couldn't be downloaded, because it counts as an optional package.
   if (spawnSync(...toSpawnArguments('npx', ['vite', '--version'], {})).status === 0) return
   rmSync(INSTALLED_PACKAGES)
-  console.error('Some packages did not arrive. Check the connection and start again.')
+  console.error('Some packages could not be downloaded. Check the connection and run the command again.')
   process.exit(1)
 }
 

@@ -23,9 +23,11 @@ export function serverSettingsOf(edition: string): string[] {
 export function findServerProblem(env: Record<string, string | undefined>): string | undefined {
   const edition = env.VITE_EDITION || 'tavTest'
   const missing = serverSettingsOf(edition).filter((name) => !env[name])
-  if (missing.length) return `An app of the edition ${edition} needs to know its servers: set ${missing.join(', ')}.`
+  if (missing.length)
+    return `Phone apps need the addresses of their servers. For the edition ${edition}, set ${missing.join(', ')}.`
   const insecure = gatewaySettingsOf(edition).filter((name) => !env[name]?.startsWith('https://'))
-  if (insecure.length) return `An app asks encrypted servers only: ${insecure.join(', ')} must begin with https://.`
+  if (insecure.length)
+    return `Phone apps use only encrypted connections: ${insecure.join(', ')} must begin with https://.`
   return undefined
 }
 

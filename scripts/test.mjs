@@ -37,7 +37,7 @@ async function run(name, command) {
   const summary = [
     code === 0 ? 'ok' : 'failed',
     passed ? `${passed} tests` : [],
-    flaky ? `${flaky} at the second try` : [],
+    flaky ? `${flaky} only at the second attempt` : [],
     `${seconds} s`,
   ]
   console.log(`${title} ${summary.flat().join(', ')}`)

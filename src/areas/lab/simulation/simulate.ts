@@ -22,10 +22,10 @@ export async function simulate(ballProps: readonly BallProp[], ballPositions?: F
     },
   )
   const url = webAddress(String(address), CUBE_THREE_BASE)
-  if (!url) throw new Error('The simulation names no web address')
+  if (!url) throw new Error('The simulation service returned no URL')
   const frames = await requestRaw<unknown>({}, { ...options, url })
   const count = ballProps.reduce((sum, ballProp) => sum + ballProp.count, 0)
-  if (!areFrames(frames, count)) throw new Error('The simulation gave no frames for these stones')
+  if (!areFrames(frames, count)) throw new Error('The simulation service returned no frames for these stones')
   return frames
 }
 
