@@ -3,7 +3,7 @@ import { demoMobileNo } from '../devserver/accounts'
 import { expect, test } from './fixtures'
 
 const row = (page: Page, name: RegExp) => page.getByRole('button', { name })
-const openMine = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
+const openMyPage = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
 
 test('a user can switch between their roles and plants, and signing out clears the session', async ({
   page,
@@ -17,7 +17,7 @@ test('a user can switch between their roles and plants, and signing out clears t
   await signIn('severalPlants')
   await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
 
-  await openMine(page)
+  await openMyPage(page)
   await expect(row(page, /^切换当前角色组/)).toContainText('司机端')
   await row(page, /^切换当前角色组/).click()
   await expect(page.getByRole('main').getByRole('button')).toHaveText(['BOSS端', '车队端', '司机端当前角色'])
@@ -25,11 +25,11 @@ test('a user can switch between their roles and plants, and signing out clears t
   await expect(page.getByRole('navigation').getByRole('button')).toHaveText([/首页/, /消息/, /我的/])
   await page.reload()
 
-  await openMine(page)
+  await openMyPage(page)
   await expect(row(page, /^切换当前角色组/)).toContainText('车队端')
   await row(page, /^切换当前搅拌站/).click()
   await row(page, /钱江新材搅拌站$/).click()
-  await openMine(page)
+  await openMyPage(page)
   await expect(row(page, /^切换当前搅拌站/)).toContainText('钱江新材搅拌站')
 
   await row(page, /^退出登录/).click()

@@ -1,6 +1,6 @@
 import { expect, test } from './fixtures'
 
-test("the laboratory's list loads all open orders page by page", async ({ page, server, signIn }) => {
+test('the list for opening appraisals shows all open orders, page by page', async ({ page, server, signIn }) => {
   const order = (at: number) => ({
     taskID: `order ${at}`,
     taskNo: `NO${String(at).padStart(2, '0')}`,

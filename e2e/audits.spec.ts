@@ -7,12 +7,12 @@ const SERVICE = '/vantix/webapi/service/pqe/'
 
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
 const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
-const top = async (page: Page, number: string) => (await card(page, number).boundingBox())?.y ?? 0
+const getTop = async (page: Page, number: string) => (await card(page, number).boundingBox())?.y ?? 0
 const getRequestBodies = async (server: Server, service: string) =>
   (await server.requests()).flatMap(({ path, body }) => (path === `${SERVICE}${service}/` && body ? [body] : []))
 
-const count = (length: number, row: (number: string, time: number) => object) =>
-  Array.from({ length }, (_, at) => row(String(at + 1).padStart(2, '0'), Date.parse(NOW) - at * 3_600_000))
+const createRecords = (length: number, createRecord: (number: string, time: number) => object) =>
+  Array.from({ length }, (_, at) => createRecord(String(at + 1).padStart(2, '0'), Date.parse(NOW) - at * 3_600_000))
 
 test('an auditor approves, returns and rejects a purchase request, and the list keeps its scroll position', async ({
   page,
@@ -23,7 +23,7 @@ test('an auditor approves, returns and rejects a purchase request, and the list 
   await server.setTime(NOW)
   await server.replace(
     'purchaseDemands',
-    count(25, (number, time) => ({
+    createRecords(25, (number, time) => ({
       sid: number,
       requestNo: `CG${number}`,
       requestTime: time,
@@ -39,17 +39,17 @@ test('an auditor approves, returns and rejects a purchase request, and the list 
   await button(page, '采购审核').click()
   await expect(page.getByText('总计25单')).toBeVisible()
   for (const number of ['CG10', 'CG20', 'CG25', 'CG15']) await card(page, number).scrollIntoViewIfNeeded()
-  const place = await top(page, 'CG15')
-  const lists = () => getRequestBodies(server, 'WhsQueryPurchaseDemandList')
-  const loaded = (await lists()).length
-  expect((await lists())[0]).toMatchObject({
+  const position = await getTop(page, 'CG15')
+  const getListRequests = () => getRequestBodies(server, 'WhsQueryPurchaseDemandList')
+  const requestCount = (await getListRequests()).length
+  expect((await getListRequests())[0]).toMatchObject({
     requestNo: '',
     pageNum: 0,
     pageSize: 10,
     stateList: ['wmps_in_the_application', 'wmps_pass', 'wmps_not_pass'],
   })
 
-  for (const [decision, told, state] of [
+  for (const [decision, message, state] of [
     ['审核通过', '采购单审核通过', '审核通过'],
     ['退回申请', '采购单退回申请通过', '申请中'],
     ['审核不通过', '采购单审核不通过', '审核不通过'],
@@ -57,13 +57,13 @@ test('an auditor approves, returns and rejects a purchase request, and the list 
     await card(page, 'CG15').click()
     await expect(page.getByRole('cell', { name: '搅拌机衬板' })).toBeVisible()
     await button(page, decision).click()
-    await expect(page.getByText(told, { exact: true })).toBeVisible()
+    await expect(page.getByText(message, { exact: true })).toBeVisible()
     await expect(card(page, 'CG15')).toContainText(state)
     await expect(card(page, 'CG15')).toContainText('申请时间: 2024-05-20 00:30')
-    expect(await top(page, 'CG15')).toBeCloseTo(place, 0)
-    await expect(page.getByText(told, { exact: true })).toBeHidden()
+    expect(await getTop(page, 'CG15')).toBeCloseTo(position, 0)
+    await expect(page.getByText(message, { exact: true })).toBeHidden()
   }
-  expect(await lists()).toHaveLength(loaded)
+  expect(await getListRequests()).toHaveLength(requestCount)
   expect((await getRequestBodies(server, 'WhsPurchaseDemandStateModify')).map(({ state }) => state)).toEqual([
     'pass',
     'rollback',
@@ -93,7 +93,7 @@ test('an auditor approves, returns and rejects a purchase request, and the list 
   await server.fail({ path: `${SERVICE}WhsQueryPurchaseDemandList`, held: true })
   await button(page, '确定').click()
   await expect(page.locator('.kro-outdated')).toContainText('总计25单')
-  await server.mend()
+  await server.recover()
   await expect(page.getByText('总计1单')).toBeVisible()
   await button(page, '时间选择').click()
   await button(page, '昨天').click()
@@ -101,7 +101,7 @@ test('an auditor approves, returns and rejects a purchase request, and the list 
   await expect(page.getByText('暂没有待审核采购单信息！')).toBeVisible()
   const midnight = Date.parse('2024-05-20T00:00:00+08:00') / 1000
   const search = { stateList: ['wmps_not_pass'], startDate: midnight - 86_400, endDate: midnight }
-  expect((await lists()).at(-1)).toMatchObject(search)
+  expect((await getListRequests()).at(-1)).toMatchObject(search)
 
   // Each list keeps its own search.
   await button(page, '返回').click()
@@ -111,17 +111,17 @@ test('an auditor approves, returns and rejects a purchase request, and the list 
   expect(receipts?.stateList).toEqual(['wuabs_stay_audit', 'wuabs_stay_grant', 'wuabs_audit_failed'])
   expect(receipts).not.toHaveProperty('startDate')
   await button(page, '返回').click()
-  const before = (await lists()).length
+  const before = (await getListRequests()).length
   await button(page, '采购审核').click()
   await expect(page.getByText('暂没有待审核采购单信息！')).toBeVisible()
-  expect((await lists()).slice(before)).toMatchObject([search])
+  expect((await getListRequests()).slice(before)).toMatchObject([search])
 })
 
 /** Creates three receipts for returned material and opens their list. */
 async function openReturns(page: Page, server: Server): Promise<void> {
   await server.replace(
     'backReceipts',
-    count(3, (number, time) => ({
+    createRecords(3, (number, time) => ({
       sid: number,
       backNum: `LT${number}`,
       useNum: `LY${number}`,
@@ -136,9 +136,9 @@ async function openReturns(page: Page, server: Server): Promise<void> {
   await button(page, '领退审核').click()
   await expect(page.getByText('总计3单')).toBeVisible()
 }
-const decided = (server: Server) => getRequestBodies(server, 'WhsModifyMaterialUseState')
+const getDecisions = (server: Server) => getRequestBodies(server, 'WhsModifyMaterialUseState')
 
-test('rejecting a return requires a comment, approving it does not', async ({ page, server, signIn }) => {
+test('rejecting returned material requires a comment, approving it does not', async ({ page, server, signIn }) => {
   await signIn('material')
   await openReturns(page, server)
   await card(page, 'LT01').click()
@@ -148,7 +148,7 @@ test('rejecting a return requires a comment, approving it does not', async ({ pa
   await button(page, '审核通过').click()
   await expect(page.getByText('确定审核通过？')).toBeVisible()
   await page.getByRole('dialog').getByRole('button', { name: '取消' }).click()
-  expect(await decided(server)).toEqual([])
+  expect(await getDecisions(server)).toEqual([])
 
   await button(page, '审核通过').click()
   await confirm(page)
@@ -175,7 +175,7 @@ test('rejecting a return requires a comment, approving it does not', async ({ pa
   await expect(page.getByText('确定退回申请？')).toBeVisible()
   await confirm(page)
   await expect(card(page, 'LT01')).toContainText('待审核')
-  expect(await decided(server)).toMatchObject([
+  expect(await getDecisions(server)).toMatchObject([
     { sid: '01', state: 9, auditRemark: '' },
     { sid: '02', state: 10, auditRemark: '数量不符' },
     { sid: '01', state: 12, auditRemark: '' },
@@ -196,7 +196,7 @@ test('after a failed audit, the page keeps the comment and shows the current sta
   await button(page, '审核不通过').click()
   await confirm(page)
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await expect(page.getByPlaceholder('请填写审核意见')).toHaveValue('数量不符')
   await expect(button(page, '审核不通过')).toBeEnabled()
 
@@ -221,7 +221,7 @@ test('after a failed audit, the page keeps the comment and shows the current sta
   await server.waitForFaults()
   await button(page, '返回').click()
   await expect(card(page, 'LT03')).toContainText('待审核')
-  await server.mend()
+  await server.recover()
   await expect(card(page, 'LT03')).toContainText('待退回')
   await expect(page).toHaveURL(/#\/materialbackeceiptslist$/)
 })

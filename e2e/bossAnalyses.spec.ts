@@ -4,11 +4,11 @@ import { expect, test, type Server } from './fixtures'
 
 const panel = (page: Page, title: string) => page.getByRole('region', { name: title, exact: true })
 
-async function asked(server: Server, path: string) {
-  return (await server.requests()).filter((one) => one.path.endsWith(path)).map(({ query }) => query)
+async function getQueries(server: Server, path: string) {
+  return (await server.requests()).filter((request) => request.path.endsWith(path)).map(({ query }) => query)
 }
 
-test('a boss sees only the analyses that they have rights to, and each material loads when it is selected', async ({
+test('a boss sees only the analyses that they have rights to, and the data of a material loads when it is selected', async ({
   page,
   server,
   signIn,
@@ -23,17 +23,17 @@ test('a boss sees only the analyses that they have rights to, and each material 
 
   await tiles.first().click()
   await expect(page.getByRole('banner').getByText('生产分析')).toBeVisible()
-  const use = panel(page, '原材料消耗分析')
-  await expect(use.getByText(/^今年:[\d.]+万吨$/)).toBeVisible()
+  const consumption = panel(page, '原材料消耗分析')
+  await expect(consumption.getByText(/^今年:[\d.]+万吨$/)).toBeVisible()
   await expect(page.getByText(/^[\d,.]+吨$/)).toHaveCount(6)
-  await use.getByRole('button', { name: '砂', exact: true }).click()
-  await expect.poll(() => asked(server, 'consume-trend')).toEqual([{ materialType: '1' }, { materialType: '5' }])
-  expect(await asked(server, 'consume-today')).toHaveLength(1)
+  await consumption.getByRole('button', { name: '砂', exact: true }).click()
+  await expect.poll(() => getQueries(server, 'consume-trend')).toEqual([{ materialType: '1' }, { materialType: '5' }])
+  expect(await getQueries(server, 'consume-today')).toHaveLength(1)
 
   await page.goBack()
   await expect(tiles).toHaveCount(3)
   await page.goForward()
-  await expect(use).toBeVisible()
+  await expect(consumption).toBeVisible()
 })
 
 test('a chart always shows the data of the highlighted tab, even after late or failed responses', async ({
@@ -47,7 +47,7 @@ test('a chart always shows the data of the highlighted tab, even after late or f
   const tab = (name: string) => rates.getByRole('button', { name, exact: true })
   const chart = rates.getByRole('img')
   await expect(chart).toHaveAccessibleName(/合格率:[\d.]+%$/)
-  const cement = String(await chart.getAttribute('aria-label'))
+  const cementData = String(await chart.getAttribute('aria-label'))
 
   // The response for sand arrives after the user has switched to stones, and must not replace their data.
   const path = '/boss/api/v1/app/material-pass-rate'
@@ -56,17 +56,17 @@ test('a chart always shows the data of the highlighted tab, even after late or f
   await expect(rates.getByText('加载中')).toBeVisible()
   await server.waitForFaults()
   await tab('石子').click()
-  await expect(chart).not.toHaveAccessibleName(cement)
-  const stones = String(await chart.getAttribute('aria-label'))
-  await server.mend()
+  await expect(chart).not.toHaveAccessibleName(cementData)
+  const stoneData = String(await chart.getAttribute('aria-label'))
+  await server.recover()
   await page.waitForTimeout(500)
-  await expect(chart).toHaveAccessibleName(stones)
+  await expect(chart).toHaveAccessibleName(stoneData)
 
   await server.fail({ path, message: 'out of order', times: 1 })
   await tab('水泥').click()
   await expect(page.getByText('out of order')).toBeVisible()
   await expect(tab('石子')).toHaveAttribute('aria-pressed', 'true')
-  await expect(chart).toHaveAccessibleName(stones)
+  await expect(chart).toHaveAccessibleName(stoneData)
 })
 
 test('charts that failed to load offer a retry', async ({ page, server, signIn }) => {
@@ -84,7 +84,7 @@ test('charts that failed to load offer a retry', async ({ page, server, signIn }
   await strengths.getByRole('button', { name: '30' }).click()
   await page.getByRole('dialog').getByRole('button', { name: '40' }).click()
   await expect
-    .poll(() => asked(server, 'strength-normal-distribution'))
+    .poll(() => getQueries(server, 'strength-normal-distribution'))
     .toEqual([{ expectedStrength: '30' }, { expectedStrength: '40' }])
 })
 

@@ -15,11 +15,11 @@ test('the boss of a group compares its companies, and HTML in their names is esc
   await button(page, '销售分析').last().click()
   const contracts = page.getByRole('region', { name: '厂商新签合同数趋势与同比(单位:个)' })
   await expect(contracts).toBeVisible()
-  await server.mend()
+  await server.recover()
   await expect(contracts.getByRole('button', { name: '<b>丙</b>' })).toBeVisible()
-  const queries = async () =>
+  const getQueries = async () =>
     Object.fromEntries((await server.requests()).map(({ path, query }) => [path.replace(/.*\//, ''), query]))
-  await expect.poll(queries).toMatchObject({
+  await expect.poll(getQueries).toMatchObject({
     'tenants-contract-qty': { tenants: 'plant0001,plant0002,t3', timeLimit: 'thisYear' },
     'tenants-contract-over-proportion': { tenantIds: 'plant0001,plant0002,t3' },
   })
@@ -32,10 +32,10 @@ test('the boss of a group compares its companies, and HTML in their names is esc
   await materials.getByRole('button', { name: '年度' }).click()
   await expect(materials.getByText('需要查询的年份')).toBeVisible()
 
-  const asked = (path: string) => expect.objectContaining({ path: `/api/v1/group/${path}` })
-  await expect.poll(queries).toMatchObject({
+  const requestTo = (path: string) => expect.objectContaining({ path: `/api/v1/group/${path}` })
+  await expect.poll(getQueries).toMatchObject({
     'tenants-yield-info': { tenants: "'plant0001','plant0002','t3'", timeLimit: 'tenDays' },
     'tenants-consumes-per-volume': { groupBy: 'year', date: expect.stringMatching(/^\d{4}$/) },
   })
-  expect(await server.requests()).toContainEqual(asked('tenants-consume-today'))
+  expect(await server.requests()).toContainEqual(requestTo('tenants-consume-today'))
 })

@@ -1,11 +1,11 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { expect, openApp, test, useEdition } from './fixtures'
+import { expect, openApp, switchEdition, test } from './fixtures'
 
 const chart = (page: Page, title: string) => page.getByRole('img', { name: title })
 
 async function visitBossEdition(page: Page): Promise<void> {
-  await useEdition(page, 'Boss')
+  await switchEdition(page, 'Boss')
   await openApp(page)
   await button(page, '访客登录').click()
 }
@@ -23,10 +23,10 @@ const DASHBOARDS = {
 
 test('a visitor can open all eight analyses without any request to a server', async ({ page, server }) => {
   await visitBossEdition(page)
-  for (const [title, first] of Object.entries(DASHBOARDS)) {
+  for (const [title, chartTitle] of Object.entries(DASHBOARDS)) {
     await button(page, title).click()
     await expect(page.getByRole('banner').getByText(title)).toBeVisible()
-    await expect(chart(page, first)).toBeVisible()
+    await expect(chart(page, chartTitle)).toBeVisible()
     await button(page, '返回').click()
   }
   expect(await server.requests()).toEqual([])
@@ -37,18 +37,18 @@ test('sample data depends only on the selected company and period', async ({ pag
   await visitBossEdition(page)
   await button(page, '采购分析').click()
   const accounts = page.getByRole('region', { name: '应付与实付走势' })
-  const figures = accounts.getByText(/^采购额\(应付\):[\d,]+\.\d\d万元$/)
-  const both = await figures.textContent()
+  const amount = accounts.getByText(/^采购额\(应付\):[\d,]+\.\d\d万元$/)
+  const totalAmount = await amount.textContent()
 
   await accounts.getByRole('button', { name: '全部' }).click()
   await button(page, '甲公司').click()
-  await expect(figures).not.toHaveText(String(both))
+  await expect(amount).not.toHaveText(String(totalAmount))
   await accounts.getByRole('button', { name: '十日' }).click()
   await expect(accounts.getByText('20号', { exact: true })).toBeVisible()
   await accounts.getByRole('button', { name: '今年' }).click()
   await accounts.getByRole('button', { name: '甲公司' }).click()
   await button(page, '全部').last().click()
-  await expect(figures).toHaveText(String(both))
+  await expect(amount).toHaveText(String(totalAmount))
 
   await button(page, '返回').click()
   await button(page, '风控分析').click()

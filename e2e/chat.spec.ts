@@ -1,28 +1,32 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button } from './fields'
-import { simulateReconnect, expect, pullDown, test, type Server } from './fixtures'
+import { expect, pullDown, simulateReconnect, test, type Server } from './fixtures'
 import { RECORD, tap } from './screenActions'
 
 const message = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
 const input = (page: Page) => page.getByRole('textbox', { name: '聊天内容' })
 
-async function openTalks(page: Page): Promise<void> {
+async function openConversations(page: Page): Promise<void> {
   for (const text of ['消息', '菜单', '我的聊天']) await tap(page, text)
 }
 
-/** Signs users in to the chat, starts a conversation between them and opens it on each phone. */
-async function meet(
+/** Waits until the chat knows the user. Only then can others write to them. */
+const waitForChat = (page: Page) =>
+  expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+
+/** Signs in each user on a phone, starts a conversation between them and opens it on all phones. */
+async function openConversation<Roles extends DemoRole[]>(
   server: Server,
-  person: (role: DemoRole) => Promise<Page>,
-  roles: DemoRole[],
+  signInOnNewPhone: (role: DemoRole) => Promise<Page>,
+  roles: [...Roles],
   groupName?: string,
-): Promise<Page[]> {
-  const pages = await Promise.all(roles.map(person))
+): Promise<{ [Index in keyof Roles]: Page }> {
+  const pages = await Promise.all(roles.map(signInOnNewPhone))
   for (const page of pages) {
     await expect(page).not.toHaveURL(/login/)
-    await openTalks(page)
-    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+    await openConversations(page)
+    await waitForChat(page)
   }
   await server.startConversation(roles, groupName)
   for (const page of pages) {
@@ -31,10 +35,10 @@ async function meet(
     await expect(input(page)).toBeVisible()
     await expect(page.getByText('加载中......')).toBeHidden()
   }
-  return pages
+  return pages as { [Index in keyof Roles]: Page }
 }
 
-const dot = 'R0lGODlhAQABAIAAAP///wAAACwAAAAAAQABAAACAkQBADs='
+const TINY_GIF = 'R0lGODlhAQABAIAAAP///wAAACwAAAAAAQABAAACAkQBADs='
 
 /** Sends a file from the gallery, with its content as base-64 text. */
 async function sendFile(page: Page, name: string, content: string): Promise<void> {
@@ -44,18 +48,18 @@ async function sendFile(page: Page, name: string, content: string): Promise<void
   await (await chooser).setFiles({ name, mimeType: 'image/gif', buffer: Buffer.from(content, 'base64') })
 }
 
-async function write(page: Page, text: string): Promise<void> {
+async function sendMessage(page: Page, text: string): Promise<void> {
   await input(page).pressSequentially(text)
   await button(page, '发送').click()
   await expect(input(page)).toHaveText('')
 }
 
-test('a user can start a chat with the contacts of an order', async ({ server, person }) => {
+test('a user can start a chat with the contacts of an order', async ({ server, signInOnNewPhone }) => {
   // The chat must connect right after the sign-in, even if the speech service is unavailable.
   await server.fail({ path: '/ibase/api/v1/assistant/baidu_oauth2_client_credentials', status: 503 })
-  const [sale, customer] = await Promise.all([person('sale'), person('customer')])
+  const [sale, customer] = await Promise.all([signInOnNewPhone('sale'), signInOnNewPhone('customer')])
   for (const page of [sale, customer]) {
-    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+    await waitForChat(page)
   }
   for (const [page, name] of [
     [sale, '王海涛'],
@@ -65,7 +69,7 @@ test('a user can start a chat with the contacts of an order', async ({ server, p
     await page.getByLabel(name).check()
     await tap(page, '发消息')
   }
-  await write(sale, '方量对吗')
+  await sendMessage(sale, '方量对吗')
   await expect(message(customer, '方量对吗')).toBeVisible()
 
   await sale.evaluate(() => (location.hash = '#/contacts'))
@@ -74,59 +78,63 @@ test('a user can start a chat with the contacts of an order', async ({ server, p
   await expect(sale.getByText('对方尚未登录过聊天')).toBeVisible()
 })
 
-test('going back from a conversation shows the contacts of the same order', async ({ server, person }) => {
+test('going back from a conversation shows the contacts of the same order', async ({ server, signInOnNewPhone }) => {
   const orders = await server.records<{ contractID: string; state: string }>('orders')
-  const ofProject = (id: string) => orders.find(({ contractID }) => contractID === id) ?? {}
+  const getOrderOfProject = (id: string) => orders.find(({ contractID }) => contractID === id) ?? {}
   await server.replace('orders', [
-    { ...ofProject('contract0001'), state: 'pts_signing' },
-    { ...ofProject('contract0004'), state: 'pts_arranging' },
+    { ...getOrderOfProject('contract0001'), state: 'pts_signing' },
+    { ...getOrderOfProject('contract0004'), state: 'pts_arranging' },
   ])
-  const roles = ['sale', 'customer', 'driverAndCustomer'] as const
-  const [sale, ...others] = await Promise.all(roles.map((role) => person(role)))
-  if (!sale) throw new Error('nobody there')
+  const [sale, ...others] = await Promise.all([
+    signInOnNewPhone('sale'),
+    signInOnNewPhone('customer'),
+    signInOnNewPhone('driverAndCustomer'),
+  ])
   for (const page of [sale, ...others]) {
-    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+    await waitForChat(page)
   }
-  const people = sale.locator('label').filter({ has: sale.getByRole('checkbox') })
-  const talkAbout = async (order: string, name: string) => {
+  const contacts = sale.locator('label').filter({ has: sale.getByRole('checkbox') })
+  const startChat = async (order: string, name: string) => {
     for (const text of ['订单', order, '联系人']) await tap(sale, text)
-    await expect(people).toHaveText([name])
-    await people.click()
+    await expect(contacts).toHaveText([name])
+    await contacts.click()
     await tap(sale, '发消息')
     await expect(input(sale)).toBeVisible()
   }
-  await talkAbout('3#楼5层梁板', '王海涛')
+  await startChat('3#楼5层梁板', '王海涛')
   await tap(sale, '返回')
-  await talkAbout('1#楼屋面', '魏双全')
+  await startChat('1#楼屋面', '魏双全')
   await sale.evaluate(() => (location.hash = '#/about'))
   await expect(sale.getByRole('heading', { name: '关于' })).toBeVisible()
   await sale.goBack()
   await expect(sale.getByRole('heading', { name: '魏双全' })).toBeVisible()
   await expect(input(sale)).toBeVisible()
   await sale.goBack()
-  await expect(people).toHaveText(['魏双全'])
+  await expect(contacts).toHaveText(['魏双全'])
 
   // Opened by its URL, the page lists all contacts, also after going back to it.
   await sale.evaluate(() => (location.hash = '#/about'))
   await expect(sale.getByRole('heading', { name: '关于' })).toBeVisible()
   await sale.evaluate(() => (location.hash = '#/contacts'))
-  await expect(people).toHaveCount(20)
-  await people.filter({ hasText: '王海涛' }).click()
+  await expect(contacts).toHaveCount(20)
+  await contacts.filter({ hasText: '王海涛' }).click()
   await tap(sale, '发消息')
   await expect(input(sale)).toBeVisible()
   await sale.goBack()
-  await expect(people).toHaveCount(20)
+  await expect(contacts).toHaveCount(20)
   await expect(async () => {
     await sale.goBack()
-    await expect(people).toHaveText(['王海涛'], { timeout: 1000 })
+    await expect(contacts).toHaveText(['王海涛'], { timeout: 1000 })
   }).toPass()
 })
 
-test('two users exchange text, emojis and pictures, and see which messages were read', async ({ server, person }) => {
-  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
-  if (!driver || !scheduler) throw new Error('nobody there')
+test('two users exchange text, emojis and pictures, and see which messages were read', async ({
+  server,
+  signInOnNewPhone,
+}) => {
+  const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
 
-  await write(driver, '<img src=x onerror=alert(1)> <b>5 & 6</b>')
+  await sendMessage(driver, '<img src=x onerror=alert(1)> <b>5 & 6</b>')
   await expect(message(scheduler, '<img src=x onerror=alert(1)> <b>5 & 6</b>')).toBeVisible()
   await expect(message(driver, '5 & 6')).toContainText('【已读】')
 
@@ -143,25 +151,24 @@ test('two users exchange text, emojis and pictures, and see which messages were 
   // The message stays marked as read after the scheduler has replied.
   await expect(message(driver, '5 & 6')).toContainText('【已读】')
 
-  await sendFile(driver, 'site.gif', dot)
+  await sendFile(driver, 'site.gif', TINY_GIF)
   await button(scheduler, '查看图片').click()
-  await expect(scheduler.locator(`.van-image-preview img[src$="${dot}"]`)).toBeVisible()
+  await expect(scheduler.locator(`.van-image-preview img[src$="${TINY_GIF}"]`)).toBeVisible()
   await scheduler.locator('.van-image-preview__close-icon').click()
 
   await button(scheduler, '返回').click()
   await expect(scheduler).toHaveURL(/messagebox/)
-  await write(driver, '在吗')
+  await sendMessage(driver, '在吗')
   await expect(message(driver, '在吗')).toContainText('【未读】')
 })
 
-test('tapping the waybill in a message shows its details', async ({ server, person }) => {
+test('tapping the waybill in a message shows its details', async ({ server, signInOnNewPhone }) => {
   const [waybill] = await server.records<{ taskDetailID: string; taskID: string }>('waybills')
   if (!waybill) throw new Error('no waybill')
   await server.change('waybills', waybill.taskDetailID, { state: 'ptds_returning', distance: 12.345, signVolume: 0 })
-  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
-  if (!driver || !scheduler) throw new Error('nobody there')
+  const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
 
-  await write(driver, `货单@#F7#@的事情@#${waybill.taskDetailID}#@@#${waybill.taskID}#@】`)
+  await sendMessage(driver, `货单@#F7#@的事情@#${waybill.taskDetailID}#@@#${waybill.taskID}#@】`)
   await button(scheduler, '货单F7的事情】').click()
   const dialog = scheduler.getByRole('dialog')
   await expect(dialog).toContainText('(回程中)')
@@ -171,12 +178,12 @@ test('tapping the waybill in a message shows its details', async ({ server, pers
 
 test('a conversation about a waybill links to it only once, even if the user leaves and returns', async ({
   server,
-  person,
+  signInOnNewPhone,
 }) => {
   await server.changeOne('users', { mobileNo: demoMobileNo('scheduler') }, { name: '阿明' })
-  const [driver, scheduler] = await Promise.all([person('driver'), person('scheduler')])
+  const [driver, scheduler] = await Promise.all([signInOnNewPhone('driver'), signInOnNewPhone('scheduler')])
   for (const page of [driver, scheduler]) {
-    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+    await waitForChat(page)
   }
   for (const text of ['货单', RECORD, '联系人']) await tap(driver, text)
   await driver.getByLabel('阿明').check()
@@ -186,21 +193,23 @@ test('a conversation about a waybill links to it only once, even if the user lea
   await driver.goBack()
   await expect(driver.getByLabel('阿明')).toBeVisible()
   await driver.goForward()
-  await write(driver, '少了一方')
+  await sendMessage(driver, '少了一方')
   await expect(message(driver, '少了一方')).toBeVisible()
   await expect(link).toHaveCount(1)
 })
 
-test('a returning user sees all missed messages, page by page and without gaps', async ({ server, person }) => {
-  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
-  if (!driver || !scheduler) throw new Error('nobody there')
-  await write(driver, '第1车')
+test('a returning user sees all missed messages, page by page and without gaps', async ({
+  server,
+  signInOnNewPhone,
+}) => {
+  const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
+  await sendMessage(driver, '第1车')
   await expect(message(scheduler, '第1车')).toBeVisible()
   await button(scheduler, '返回').click()
   await expect(scheduler).toHaveURL(/messagebox/)
-  for (let at = 2; at <= 12; at += 1) await write(driver, `第${at}车`)
+  for (let at = 2; at <= 12; at += 1) await sendMessage(driver, `第${at}车`)
   // The conversation is now longer than the screen. The space key must type into the message, not scroll.
-  await write(driver, '第13车 5 公里')
+  await sendMessage(driver, '第13车 5 公里')
 
   await tap(scheduler, '菜单')
   await tap(scheduler, '我的聊天 (12)')
@@ -213,39 +222,40 @@ test('a returning user sees all missed messages, page by page and without gaps',
   await expect(message(scheduler, '第4车')).toBeInViewport()
 })
 
-test('loading missed messages resumes after the connection was lost', async ({ server, person }) => {
-  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
-  if (!driver || !scheduler) throw new Error('nobody there')
-  await write(driver, '第1车')
-  let cuts = 0
-  await scheduler.routeWebSocket(/channels/, (phone) => {
-    const line = phone.connectToServer()
-    line.onMessage((packet) => {
-      // Messages arrive newest first, so the fifth is already there.
-      if (cuts || !String(packet).includes('第4车')) return phone.send(packet)
-      cuts += 1
-      void phone.close()
+test('loading missed messages resumes after the connection was lost', async ({ server, signInOnNewPhone }) => {
+  const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
+  await sendMessage(driver, '第1车')
+  let disconnects = 0
+  await scheduler.routeWebSocket(/channels/, (client) => {
+    const connection = client.connectToServer()
+    connection.onMessage((packet) => {
+      // Messages arrive newest first, so the fifth has arrived already.
+      if (disconnects || !String(packet).includes('第4车')) return client.send(packet)
+      disconnects += 1
+      void client.close()
     })
   })
   await scheduler.reload()
   await expect(scheduler).toHaveURL(/home/)
-  await openTalks(scheduler)
+  await openConversations(scheduler)
   await scheduler.getByRole('button', { name: /线/ }).click()
   await expect(message(scheduler, '第1车')).toBeVisible()
   await button(scheduler, '返回').click()
   await expect(scheduler).toHaveURL(/messagebox/)
-  for (let at = 2; at <= 5; at += 1) await write(driver, `第${at}车`)
+  for (let at = 2; at <= 5; at += 1) await sendMessage(driver, `第${at}车`)
 
   await tap(scheduler, '菜单')
   await tap(scheduler, '我的聊天 (4)')
   await scheduler.getByRole('button', { name: /在线 ?4$/ }).click()
-  await expect.poll(() => cuts).toBe(1)
+  await expect.poll(() => disconnects).toBe(1)
   await expect(scheduler.getByRole('listitem')).toContainText(['第1车', '第2车', '第3车', '第4车', '第5车'])
 })
 
-test('the chat reports a lost connection, keeps the unsent text and reconnects', async ({ server, person }) => {
-  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
-  if (!driver || !scheduler) throw new Error('nobody there')
+test('the chat reports a lost connection, keeps the unsent text and reconnects', async ({
+  server,
+  signInOnNewPhone,
+}) => {
+  const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
   await server.setChatOpen(false)
   await expect(driver.getByText('连接已断开，正在重新连接')).toBeVisible()
   await input(driver).pressSequentially('堵车了')
@@ -259,65 +269,64 @@ test('the chat reports a lost connection, keeps the unsent text and reconnects',
   await expect(message(scheduler, '堵车了')).toBeVisible()
 })
 
-test('contacts are shown as offline while the chat server is unreachable', async ({ server, person }) => {
-  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
-  if (!driver || !scheduler) throw new Error('nobody there')
+test('contacts are shown as offline while the chat server is unreachable', async ({ server, signInOnNewPhone }) => {
+  const [, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
   await button(scheduler, '返回').click()
-  await openTalks(scheduler)
-  const peer = scheduler.getByRole('button', { name: /[在离]线/ })
-  await expect(peer).toContainText('在线')
+  await openConversations(scheduler)
+  const contact = scheduler.getByRole('button', { name: /[在离]线/ })
+  await expect(contact).toContainText('在线')
   await server.setChatOpen(false)
-  await expect(peer).toContainText('离线')
+  await expect(contact).toContainText('离线')
   await server.setChatOpen(true)
   await simulateReconnect(scheduler)
-  await expect(peer).toContainText('在线')
+  await expect(contact).toContainText('在线')
 })
 
 test('a delivered message counts as sent even if the connection breaks before the confirmation', async ({
   server,
-  person,
+  signInOnNewPhone,
 }) => {
-  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
-  if (!driver || !scheduler) throw new Error('nobody there')
-  let cuts = 0
-  await driver.routeWebSocket(/channels/, (phone) => {
-    const line = phone.connectToServer()
-    line.onMessage((packet) => {
-      const isAnswer = String(packet).includes('"code":202')
-      if (!isAnswer || cuts) return phone.send(packet)
-      cuts += 1
-      void phone.close()
+  const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
+  let disconnects = 0
+  await driver.routeWebSocket(/channels/, (client) => {
+    const connection = client.connectToServer()
+    connection.onMessage((packet) => {
+      const isConfirmation = String(packet).includes('"code":202')
+      if (!isConfirmation || disconnects) return client.send(packet)
+      disconnects += 1
+      void client.close()
     })
   })
   await driver.reload()
   await expect(driver).toHaveURL(/homepagedriver/)
-  await openTalks(driver)
+  await openConversations(driver)
   await driver.getByRole('button', { name: /线/ }).click()
-  await write(driver, '堵车了')
-  expect(cuts).toBe(1)
+  await sendMessage(driver, '堵车了')
+  expect(disconnects).toBe(1)
   await expect(driver.getByText('发送失败，请重试')).toBeHidden()
   await expect(message(driver, '堵车了')).toHaveCount(1)
   await expect(message(scheduler, '堵车了')).toHaveCount(1)
 })
 
-test('an undelivered message stays in the input while earlier messages load', async ({ server, person }) => {
-  const [driver] = await meet(server, person, ['driver', 'scheduler'])
-  if (!driver) throw new Error('nobody there')
-  await write(driver, '我到了')
-  let cuts = 0
-  await driver.routeWebSocket(/channels/, (phone) => {
-    const line = phone.connectToServer()
+test('an undelivered message stays in the input while earlier messages load', async ({ server, signInOnNewPhone }) => {
+  const [driver] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
+  await sendMessage(driver, '我到了')
+  let disconnects = 0
+  await driver.routeWebSocket(/channels/, (client) => {
+    const connection = client.connectToServer()
     // The earlier messages arrive only after the user has typed a new one.
-    line.onMessage((packet) => void setTimeout(() => phone.send(packet), String(packet).includes('我到了') ? 2000 : 0))
-    phone.onMessage((packet) => {
-      if (cuts || !String(packet).includes('"pub"')) return line.send(packet)
-      cuts += 1
-      void phone.close()
+    connection.onMessage(
+      (packet) => void setTimeout(() => client.send(packet), String(packet).includes('我到了') ? 2000 : 0),
+    )
+    client.onMessage((packet) => {
+      if (disconnects || !String(packet).includes('"pub"')) return connection.send(packet)
+      disconnects += 1
+      void client.close()
     })
   })
   await driver.reload()
   await expect(driver).toHaveURL(/homepagedriver/)
-  await openTalks(driver)
+  await openConversations(driver)
   await driver.getByRole('button', { name: /线/ }).click()
   await input(driver).pressSequentially('堵车了')
   await button(driver, '发送').click()
@@ -328,11 +337,10 @@ test('an undelivered message stays in the input while earlier messages load', as
 
 test('a message that is delivered late is removed from the input, unless the user has edited it', async ({
   server,
-  person,
+  signInOnNewPhone,
 }) => {
-  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
-  if (!driver || !scheduler) throw new Error('nobody there')
-  await server.pauseChat(true)
+  const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
+  await server.setChatPaused(true)
   await input(driver).pressSequentially('堵车了')
   await input(scheduler).pressSequentially('到哪了')
   for (const page of [driver, scheduler]) await button(page, '发送').click()
@@ -343,44 +351,45 @@ test('a message that is delivered late is removed from the input, unless the use
   await driver.reload()
   await expect(input(driver)).toHaveText('堵车了')
 
-  await server.pauseChat(false)
+  await server.setChatPaused(false)
   await expect(driver.getByText('消息发送成功')).toBeVisible()
   await expect(input(driver)).toHaveText('')
   await expect(message(scheduler, '到哪了')).toBeVisible()
   await expect(input(scheduler)).toHaveText('到哪了？')
   // Sending the same text again is a new message.
-  await write(driver, '堵车了')
+  await sendMessage(driver, '堵车了')
   await expect(message(scheduler, '堵车了')).toHaveCount(2)
 })
 
-test('the user can write while a picture is being sent over a slow connection', async ({ server, person }) => {
-  const [driver, scheduler] = await meet(server, person, ['driver', 'scheduler'])
-  if (!driver || !scheduler) throw new Error('nobody there')
+test('the user can write while a picture is being sent over a slow connection', async ({
+  server,
+  signInOnNewPhone,
+}) => {
+  const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
   await sendFile(driver, 'renamed.gif', btoa('%PDF-1.4'))
   await expect(driver.getByText('图片无法读取，请换一张')).toBeVisible()
 
-  await server.pauseChat(true)
-  await sendFile(driver, 'site.gif', dot)
+  await server.setChatPaused(true)
+  await sendFile(driver, 'site.gif', TINY_GIF)
   await button(driver, '后台发送').click()
   await input(driver).pressSequentially('看照片')
   await button(driver, '发送').click()
-  await server.pauseChat(false)
+  await server.setChatPaused(false)
   await expect(message(scheduler, '看照片')).toBeVisible()
   await expect(button(scheduler, '查看图片')).toHaveCount(1)
 })
 
 test('the owner of a group can remove members and dissolve it; other members can leave it', async ({
   server,
-  person,
+  signInOnNewPhone,
 }) => {
-  const [owner, pump, pipe] = await meet(server, person, ['scheduler', 'pump', 'pipe'], '三号楼')
-  if (!owner || !pump || !pipe) throw new Error('nobody there')
+  const [owner, pump, pipe] = await openConversation(server, signInOnNewPhone, ['scheduler', 'pump', 'pipe'], '三号楼')
   const openMembers = async (page: Page) => {
     await button(page, '菜单').click()
     await page.getByRole('menuitem', { name: '组群信息' }).click()
   }
   await expect(owner.getByRole('heading', { name: '三号楼 (3)' })).toBeVisible()
-  await write(pump, '到了')
+  await sendMessage(pump, '到了')
   await expect(message(pipe, '到了')).toBeVisible()
 
   await openMembers(pipe)
@@ -389,7 +398,7 @@ test('the owner of a group can remove members and dissolve it; other members can
   await expect(pipe.getByText('您已退出本群')).toBeVisible()
   await expect(pipe).toHaveURL(/contactlist/)
   await expect(pipe.getByRole('button', { name: '三号楼' })).toHaveCount(0)
-  await write(owner, '收到')
+  await sendMessage(owner, '收到')
   await expect(message(pump, '收到')).toBeVisible()
 
   await openMembers(owner)

@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { simulateReconnect, expect, test, type Server } from './fixtures'
+import { expect, simulateReconnect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 
@@ -46,7 +46,7 @@ async function choose(page: Page, name: string, ...options: string[]): Promise<v
   for (const option of options) await button(page, option).click()
 }
 
-async function type(page: Page, name: string, text: string): Promise<void> {
+async function fill(page: Page, name: string, text: string): Promise<void> {
   await field(page, name).getByRole('textbox').fill(text)
 }
 
@@ -55,9 +55,9 @@ async function pickFromMenu(page: Page, entry: string): Promise<void> {
   await page.getByRole('menuitem', { name: entry }).click()
 }
 
-async function sent(server: Server, verb: string): Promise<(Record<string, unknown> | undefined)[]> {
+async function getRequestBodies(server: Server, action: string): Promise<(Record<string, unknown> | undefined)[]> {
   const requests = await server.requests()
-  return requests.filter(({ path }) => path.endsWith(`/actions/${verb}/slab`)).map(({ body }) => body)
+  return requests.filter(({ path }) => path.endsWith(`/actions/${action}/slab`)).map(({ body }) => body)
 }
 
 test('a dispatcher plans an order, arranges its production, reschedules it and cancels the arrangement', async ({
@@ -70,14 +70,16 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
   // The contract is needed only for the names of the site's workers.
   await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500 })
   await button(page, '计划开盘').click()
-  await type(page, '计划供货速度', '40')
+  await fill(page, '计划供货速度', '40')
   await choose(page, '开启楼号', '1号线')
   await closeDialog(page)
   await confirm(page)
   await expect(page.getByText('开盘计划已保存')).toBeVisible()
   await expect(button(page, '安排生产')).toBeVisible()
-  expect(await sent(server, 'reserve')).toMatchObject([{ ecphScheduler: 40, truckMountedPumpCount: 1, priority: 1 }])
-  await server.mend()
+  expect(await getRequestBodies(server, 'reserve')).toMatchObject([
+    { ecphScheduler: 40, truckMountedPumpCount: 1, priority: 1 },
+  ])
+  await server.recover()
 
   // If the contract fails to load, the form keeps the workers chosen before.
   await server.change('orders', 'slab', { prdTaskWorker: [{ memberUser: foreman }] })
@@ -86,7 +88,7 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
   await server.waitForFaults()
   await confirm(page)
   await expect(button(page, '泵送安排')).toBeVisible()
-  expect((await sent(server, 'reserve')).at(-1)).toMatchObject({ constructionWorker: [{ sid: 'foreman' }] })
+  expect((await getRequestBodies(server, 'reserve')).at(-1)).toMatchObject({ constructionWorker: [{ sid: 'foreman' }] })
 
   await button(page, '安排生产').click()
   await field(page, '安排开盘日期').getByRole('button').click()
@@ -95,48 +97,50 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
   await choose(page, '安排开盘时间', '09:00')
   await expect(page.getByText('安排开盘时间必须是未来时间，系统已自动为您调整到下一个整点')).toBeVisible()
   await expect(field(page, '安排开盘时间').getByRole('button')).toHaveText('11:00')
-  await type(page, '安排供货方量', '118.8')
-  await type(page, '安排供货速度', '40')
+  await fill(page, '安排供货方量', '118.8')
+  await fill(page, '安排供货速度', '40')
   await confirm(page)
   await expect(page.getByText('已安排生产，配比启用后即可开盘')).toBeVisible()
   await expect(button(page, '变更安排')).toBeVisible()
-  expect(await sent(server, 'arrange')).toMatchObject([
+  expect(await getRequestBodies(server, 'arrange')).toMatchObject([
     { arrangeTime: '2024-05-20T11:00:00+08:00', arrangeCA: 118, arrangeCPH: 40, remark: null },
   ])
   await button(page, '返回').click()
   await expect(page.getByText('总计1单 118.0方')).toBeVisible()
   await page.getByRole('button').filter({ hasText: '3层梁板' }).click()
 
-  const question = page.getByText('有固定泵或者汽车泵的泵送订单变更开盘时间后需要重新计划，是否继续?')
+  const dialog = page.getByText('有固定泵或者汽车泵的泵送订单变更开盘时间后需要重新计划，是否继续?')
   // The form opens only after the mixing lines have loaded. Otherwise it would drop those of the order.
   await server.fail({ path: '/base/api/v1/rmcplants', message: '暂时无法读取', times: 1 })
   await button(page, '变更安排').click()
   await button(page, '重试').click()
   await choose(page, '安排开盘时间', '14:00')
   await confirm(page)
-  await expect(question).toBeVisible()
+  await expect(dialog).toBeVisible()
   await button(page, '否').click()
-  await expect(question).toBeHidden()
-  expect(await sent(server, 'rearrange')).toEqual([])
+  await expect(dialog).toBeHidden()
+  expect(await getRequestBodies(server, 'rearrange')).toEqual([])
   await confirm(page)
   await button(page, '是').click()
   await expect(page.getByText('安排已变更')).toBeVisible()
   await expect(page.getByText('2024-05-20 14:00')).toBeVisible()
   await expect(button(page, '变更安排')).toBeVisible()
-  const [line] = (await sent(server, 'arrange')).map((body) => body?.mixers)
+  const [line] = (await getRequestBodies(server, 'arrange')).map((body) => body?.mixers)
   expect(line).toEqual([expect.any(String)])
-  expect(await sent(server, 'rearrange')).toMatchObject([{ arrangeTime: '2024-05-20T14:00:00+08:00', Mixers: line }])
+  expect(await getRequestBodies(server, 'rearrange')).toMatchObject([
+    { arrangeTime: '2024-05-20T14:00:00+08:00', Mixers: line },
+  ])
 
   await pickFromMenu(page, '取消安排')
   await confirm(page)
   await expect(page.getByText('取消原因不能为空')).toBeVisible()
-  await type(page, '取消原因', '工地停电')
+  await fill(page, '取消原因', '工地停电')
   await confirm(page)
   await expect(button(page, '安排生产')).toBeVisible()
-  expect(await sent(server, 'unarrange')).toEqual([{ remark: '工地停电' }])
+  expect(await getRequestBodies(server, 'unarrange')).toEqual([{ remark: '工地停电' }])
 })
 
-test('a dispatcher opens an order once its site is ready, and cancels it with a party and a reason', async ({
+test('a dispatcher opens an order once its site is ready, and must state the responsible party and a reason to cancel it', async ({
   page,
   server,
   signIn,
@@ -166,10 +170,10 @@ test('a dispatcher opens an order once its site is ready, and cancels it with a 
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('30')
   await confirm(page)
   await expect(page.getByText('供货速度不能超过100方/小时')).toBeVisible()
-  await type(page, '供货速度', '100')
+  await fill(page, '供货速度', '100')
   await confirm(page)
   await expect(page.getByText('供应中').first()).toBeVisible()
-  expect(await sent(server, 'open')).toEqual([{ reportCA: 30, arrangeCPH: 100 }])
+  expect(await getRequestBodies(server, 'open')).toEqual([{ reportCA: 30, arrangeCPH: 100 }])
 
   // The reasons fail to load at first. Opening their list loads them again.
   await server.fail({ path: '/user/api/v1/config', message: 'out of order', times: 1 })
@@ -179,12 +183,12 @@ test('a dispatcher opens an order once its site is ready, and cancels it with a 
   await expect(page.getByText('责任方不能为空')).toBeVisible()
   await choose(page, '责任方', '施工方')
   await choose(page, '取消原因', '施工计划变更')
-  await type(page, '取消备注', '改到六月')
+  await fill(page, '取消备注', '改到六月')
   await confirm(page)
   await expect(page.getByText('已取消')).toBeVisible()
   await expect(button(page, '取消订单')).toBeHidden()
   await expect(page.getByText('取消原因 : 施工计划变更(施工方)')).toBeVisible()
-  expect(await sent(server, 'cancel')).toMatchObject([{ cancelRemark: '改到六月' }])
+  expect(await getRequestBodies(server, 'cancel')).toMatchObject([{ cancelRemark: '改到六月' }])
 })
 
 test('the form for opening an order closes if another user has opened the order', async ({ page, server, signIn }) => {
@@ -196,16 +200,16 @@ test('the form for opening an order closes if another user has opened the order'
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   await server.waitForFaults()
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('10')
-  await server.mend()
+  await server.recover()
   await server.fail({ path: '/bills/api/v1/prd-task/slab', held: true })
   await confirm(page)
   await server.waitForFaults()
   await simulateReconnect(page)
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('118')
   // The order has not changed, but a default value in the form has, and the user must check it.
-  await server.mend()
+  await server.recover()
   await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
-  await type(page, '初始报方', '30')
+  await fill(page, '初始报方', '30')
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/open', message: '搅拌楼已停用', times: 1 })
   await confirm(page)
   await expect(page.getByText('搅拌楼已停用')).toBeVisible()
@@ -233,7 +237,7 @@ test('if the response to an arrangement is lost, the next attempt reports that t
   await closeDialog(page)
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/arrange', done: true, status: 504, delay: 1000, times: 1 })
   await confirm(page)
-  await expect.poll(async () => (await sent(server, 'arrange')).length).toBe(1)
+  await expect.poll(async () => (await getRequestBodies(server, 'arrange')).length).toBe(1)
   await server.fail({ path: '/bills/api/v1/prd-task/slab', status: 504, times: 2 })
   await server.waitForFaults()
   await expect(page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' })).toBeEnabled()
@@ -242,52 +246,58 @@ test('if the response to an arrangement is lost, the next attempt reports that t
   await expect(button(page, '变更安排')).toBeVisible()
 })
 
-test("two dispatchers who edit the same order do not overwrite each other's changes", async ({ server, person }) => {
+test("two dispatchers who edit the same order do not overwrite each other's changes", async ({
+  server,
+  signInOnNewPhone,
+}) => {
   await server.setTime(NOW)
-  const [mine, other] = await Promise.all([person('scheduler', { now: NOW }), person('severalPlants', { now: NOW })])
-  await other.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
+  const [user, otherUser] = await Promise.all([
+    signInOnNewPhone('scheduler', { now: NOW }),
+    signInOnNewPhone('severalPlants', { now: NOW }),
+  ])
+  await otherUser.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
   const [line, second] = await server.records<{ mixerID: string; code: string }>('plants')
   const arranged = { arrangeTime: '2024-05-20T18:00:00+08:00', scheduledCa: 110, scheduledEcph: 30 }
   const order = { ...slab, ...arranged, pourWay: 'ptpw_self_dump', prdTaskMixer: [{ mixerID: line?.mixerID }] }
   await server.replace('orders', [{ ...order, state: 'pts_progressing' }])
-  for (const page of [mine, other]) {
+  for (const page of [user, otherUser]) {
     await page.getByText('生产计划', { exact: true }).click()
     await page.getByRole('button').filter({ hasText: '3层梁板' }).click()
     await button(page, '变更安排').click()
   }
 
-  await choose(other, '安排开盘时间', '21:00')
-  await confirm(other)
-  await expect(button(other, '开盘')).toBeVisible()
+  await choose(otherUser, '安排开盘时间', '21:00')
+  await confirm(otherUser)
+  await expect(button(otherUser, '开盘')).toBeVisible()
 
   await server.change('orders', 'slab', { prdTaskMixer: [{ mixerID: second?.mixerID }] })
 
-  await type(mine, '备注', '走南门')
-  await confirm(mine)
-  await expect(mine.getByText('订单已变更，请核对后再提交')).toBeVisible()
-  await expect(mine.getByText('2024-05-20 21:00（原2024-05-20 18:00）')).toBeVisible()
-  await expect(mine.getByText(`${second?.code}（原${line?.code}）`)).toBeVisible()
-  await expect(field(mine, '安排开盘时间').getByRole('button')).toHaveText('21:00')
-  expect(await sent(server, 'rearrange')).toHaveLength(1)
-  await confirm(mine)
-  await expect(button(mine, '开盘')).toBeVisible()
-  expect((await sent(server, 'rearrange'))[1]).toMatchObject({
+  await fill(user, '备注', '走南门')
+  await confirm(user)
+  await expect(user.getByText('订单已变更，请核对后再提交')).toBeVisible()
+  await expect(user.getByText('2024-05-20 21:00（原2024-05-20 18:00）')).toBeVisible()
+  await expect(user.getByText(`${second?.code}（原${line?.code}）`)).toBeVisible()
+  await expect(field(user, '安排开盘时间').getByRole('button')).toHaveText('21:00')
+  expect(await getRequestBodies(server, 'rearrange')).toHaveLength(1)
+  await confirm(user)
+  await expect(button(user, '开盘')).toBeVisible()
+  expect((await getRequestBodies(server, 'rearrange'))[1]).toMatchObject({
     arrangeTime: '2024-05-20T21:00:00+08:00',
     remark: '走南门',
   })
 
   // Cancelling an order that waits for its opening must not cancel a supply that has begun meanwhile.
-  await pickFromMenu(mine, '取消订单')
-  await choose(mine, '责任方', '施工方')
-  await field(mine, '取消原因').getByRole('button').click()
-  await mine.getByRole('dialog').getByRole('button').first().click()
-  await button(other, '开盘').click()
-  await confirm(other)
-  await expect(other.getByText('供应中').first()).toBeVisible()
-  await confirm(mine)
-  await expect(mine.getByText('状态已变更，请查看最新状态')).toBeVisible()
-  await expect(mine.getByText('供应中（原待开盘）')).toBeVisible()
-  expect(await sent(server, 'cancel')).toEqual([])
+  await pickFromMenu(user, '取消订单')
+  await choose(user, '责任方', '施工方')
+  await field(user, '取消原因').getByRole('button').click()
+  await user.getByRole('dialog').getByRole('button').first().click()
+  await button(otherUser, '开盘').click()
+  await confirm(otherUser)
+  await expect(otherUser.getByText('供应中').first()).toBeVisible()
+  await confirm(user)
+  await expect(user.getByText('状态已变更，请查看最新状态')).toBeVisible()
+  await expect(user.getByText('供应中（原待开盘）')).toBeVisible()
+  expect(await getRequestBodies(server, 'cancel')).toEqual([])
 })
 
 /** Opens the board with twenty sites of three trucks each; later sites have larger orders. */
@@ -325,28 +335,28 @@ test('the board of running orders sorts immediately and keeps its scroll positio
 }) => {
   await page.clock.install({ time: NOW })
   await openBoard(page, server, signIn)
-  const strips = page.locator('.kro-diagram-order-info')
-  await expect(strips).toHaveCount(20)
-  await expect(strips.first()).toContainText('0号工地')
+  const orders = page.locator('.kro-diagram-order-info')
+  await expect(orders).toHaveCount(20)
+  await expect(orders.first()).toContainText('0号工地')
 
   await server.fail({ path: '/bills/api/v1/prd-task', held: true })
   await pickFromMenu(page, '设置')
   await button(page, '暂停中').click()
   await button(page, '待发方量').click()
   await confirm(page)
-  await expect(strips.first()).toContainText('15号工地')
-  await expect(strips).toHaveCount(4)
-  await server.mend()
+  await expect(orders.first()).toContainText('15号工地')
+  await expect(orders).toHaveCount(4)
+  await server.recover()
 
   await pickFromMenu(page, '设置')
   await button(page, '重置').click()
   await confirm(page)
-  await expect(strips).toHaveCount(20)
-  const site = strips.filter({ hasText: '12号工地' })
+  await expect(orders).toHaveCount(20)
+  const site = orders.filter({ hasText: '12号工地' })
   await site.scrollIntoViewIfNeeded()
-  const place = await site.boundingBox()
+  const position = await site.boundingBox()
   await server.change('orders', 'site 12', { statisticsCa: 55 })
   await page.clock.runFor(31_000)
   await expect(site).toContainText('55/112')
-  expect(await site.boundingBox()).toEqual(place)
+  expect(await site.boundingBox()).toEqual(position)
 })

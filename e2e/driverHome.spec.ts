@@ -1,12 +1,13 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import type { Fault } from '../devserver/faults'
 import { button } from './fields'
-import { simulateReconnect, expect, openApp, pullDown, test, type Server } from './fixtures'
+import { expect, openApp, pullDown, simulateReconnect, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const PLANT = '120.2144,30.1532'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
-const answer = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '是' }).click()
+const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '是' }).click()
 
 async function openPlant(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
@@ -14,7 +15,7 @@ async function openPlant(page: Page, server: Server): Promise<void> {
   await openApp(page, `/?phone=android&position=${PLANT}`)
 }
 
-async function userID(server: Server, role: DemoRole): Promise<string> {
+async function getUserId(server: Server, role: DemoRole): Promise<string> {
   const users = await server.records<{ id: string; mobileNo: string }>('users')
   return users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.id ?? ''
 }
@@ -25,18 +26,18 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   signIn,
 }) => {
   await openPlant(page, server)
-  const driver = await userID(server, 'driver')
+  const driver = await getUserId(server, 'driver')
   const truck = { species: 'scsp_mixer', driverIDs: driver, driverID: '', surplusAmount: 0, lastTaskDetailID: '' }
   const other = { carID: 'other', code: '05', state: 'scst_in', driverID: 'other', readyTime: ago(5) }
   await server.replace('cars', [
     { ...truck, carID: 'mine', code: '08', state: 'scst_offduty' },
     { ...truck, ...other, driverIDs: 'other', onDutyDriverName: '钱伟' },
   ])
-  const made = { state: 'ptds_completed', driverID: driver }
+  const completed = { state: 'ptds_completed', driverID: driver }
   await server.replace('waybills', [
-    { ...made, taskDetailID: 'first', totalVolume: 10, endProductionTime: ago(2 * 24 * 60) },
-    { ...made, taskDetailID: 'second', totalVolume: 8, endProductionTime: ago(24 * 60) },
-    { ...made, taskDetailID: 'third', totalVolume: 6, endProductionTime: ago(120) },
+    { ...completed, taskDetailID: 'first', totalVolume: 10, endProductionTime: ago(2 * 24 * 60) },
+    { ...completed, taskDetailID: 'second', totalVolume: 8, endProductionTime: ago(24 * 60) },
+    { ...completed, taskDetailID: 'third', totalVolume: 6, endProductionTime: ago(120) },
   ])
   await server.replace('orders', [
     { taskID: 'slab', contractID: 'garden', state: 'pts_suspending', projectName: '湖滨花园' },
@@ -44,7 +45,7 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
 
   const state = page.locator('header .state')
   const task = page.locator('.kro-task-panel')
-  const goOn = async (waybill: object, car: object) => {
+  const updateAndRefresh = async (waybill: object, car: object) => {
     await server.change('waybills', 'load', waybill)
     await server.change('cars', 'mine', car)
     await pullDown(page, 400)
@@ -53,19 +54,19 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   await signIn('driver')
   await expect(state).toHaveText('休班中')
   // The home screen shows an accepted change before its data has been reloaded.
-  const look = { path: '/ibase/api/v1/prd-task-detail-driver', held: true }
-  await server.fail(look)
+  const slowReload: Fault = { path: '/ibase/api/v1/prd-task-detail-driver', held: true }
+  await server.fail(slowReload)
   await button(page, '当班').click()
-  await answer(page)
+  await confirm(page)
   await expect(state).toHaveText('就绪中')
-  await server.mend()
+  await server.recover()
   await expect(page.getByRole('listitem')).toHaveText([/^1\s*05\s*钱伟/, /^2\s*08\s*李大勇\s*进场时间 05-20 14:30$/])
 
   // A part that fails to load can be retried, while the other parts are shown.
   await server.fail({ path: '/base/api/v1/mixing-truck-queue', message: 'out of order' })
   await page.reload()
   await expect(page.getByText('1号线')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await button(page, '重试').click()
   await expect(page.getByRole('listitem')).toHaveCount(2)
 
@@ -84,23 +85,26 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
     distance: 12.5,
     createTime: NOW,
   })
-  await goOn({ state: 'ptds_waiting' }, { state: 'scst_queuing', lastTaskDetailID: 'load' })
+  await updateAndRefresh({ state: 'ptds_waiting' }, { state: 'scst_queuing', lastTaskDetailID: 'load' })
   await expect(state).toHaveText('排队中')
   await expect(task).toContainText('派单中')
   await expect(task).toContainText(/排队次序\s*08\s*共1辆/)
 
-  const compute = { taskDetailCompute: { estimatedArrivalTime: 12, distanceLeft: 5 } }
-  await goOn({ state: 'ptds_delivering', endProductionTime: ago(40), ...compute }, { state: 'scst_delivering' })
+  const progress = { taskDetailCompute: { estimatedArrivalTime: 12, distanceLeft: 5 } }
+  await updateAndRefresh(
+    { state: 'ptds_delivering', endProductionTime: ago(40), ...progress },
+    { state: 'scst_delivering' },
+  )
   await expect(task).toContainText('湖滨花园')
   await expect(task).toContainText('12分钟内')
-  const figures = ['本月车次4车', '本月方量33方', '今日车次2车', '今日方量15方']
-  await expect(page.locator('header dl > div')).toHaveText(figures)
+  const totals = ['本月车次4车', '本月方量33方', '今日车次2车', '今日方量15方']
+  await expect(page.locator('header dl > div')).toHaveText(totals)
 
   // In a truck's phone holder the screen is in landscape.
-  const upright = page.viewportSize() ?? { width: 375, height: 667 }
-  await page.setViewportSize({ width: upright.height, height: upright.width })
+  const portrait = page.viewportSize() ?? { width: 375, height: 667 }
+  await page.setViewportSize({ width: portrait.height, height: portrait.width })
   await expect(task.getByText('湖滨花园')).toBeInViewport({ ratio: 1 })
-  await page.setViewportSize(upright)
+  await page.setViewportSize(portrait)
 
   await button(page, '地图').click()
   await button(page, '开始导航').click()
@@ -114,28 +118,28 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   await button(page, 'NO7').click()
   await expect(page.getByRole('heading', { name: '湖滨花园', level: 1 })).toBeVisible()
   await button(page, '卸料开始').click()
-  await answer(page)
+  await confirm(page)
   await expect(page.getByText('开始卸料', { exact: true })).toBeVisible()
-  await server.fail(look)
+  await server.fail(slowReload)
   await button(page, '返回').click()
   await expect(state).toHaveText('施工中')
-  await server.mend()
+  await server.recover()
   await button(page, '剩退').click()
   await expect(page).toHaveURL(/waybillsurplus$/)
   await button(page, '返回').click()
 
   // A truck can break down while it carries a load.
-  await goOn({}, { state: 'scst_maintenance' })
+  await updateAndRefresh({}, { state: 'scst_maintenance' })
   await expect(state).toHaveText('维护中')
-  await goOn({ state: 'ptds_returning' }, { state: 'scst_returning' })
+  await updateAndRefresh({ state: 'ptds_returning' }, { state: 'scst_returning' })
   await expect(state).toHaveText('回程中')
-  await server.fail(look)
+  await server.fail(slowReload)
   await button(page, '就绪').click()
-  await answer(page)
+  await confirm(page)
   await expect(page.getByText('确定恢复车辆?')).toBeVisible()
   await expect(state).toHaveText('暂停中')
-  await server.mend()
-  await answer(page)
+  await server.recover()
+  await confirm(page)
   await expect(state).toHaveText('就绪中')
 
   // Wait until the home screen has reloaded the truck. Otherwise that request would use up the fault.
@@ -144,7 +148,7 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   await button(page, '休班').click()
   await expect(page.getByText('out of order')).toBeVisible()
   await button(page, '休班').click()
-  await answer(page)
+  await confirm(page)
   await expect(state).toHaveText('休班中')
   await expect(task).toContainText('暂无任务')
 })
@@ -172,7 +176,8 @@ test('a material driver joins the weighbridge queue automatically on arrival, an
     },
   ])
   const state = page.locator('header .state')
-  const moves = async () => (await server.requests()).filter(({ path }) => path.includes('ModifyMaterialReceiptState'))
+  const getStateChanges = async () =>
+    (await server.requests()).filter(({ path }) => path.includes('ModifyMaterialReceiptState'))
 
   await signIn('materialDriver')
   await expect(page.getByText('0辆车等待卸料')).toBeVisible()
@@ -180,14 +185,14 @@ test('a material driver joins the weighbridge queue automatically on arrival, an
   await button(page, '排队过磅').click()
   await button(page, '确认').click()
   await expect(page.getByText('您尚未在搅拌站内，不能排队过磅')).toBeVisible()
-  expect(await moves()).toHaveLength(0)
+  expect(await getStateChanges()).toHaveLength(0)
 
   await server.change('receipts', 'sand', { estimatedArrivalTime: Date.parse(ago(1)) })
   await pullDown(page, 400)
   await expect(page.getByText('开始排队过磅')).toBeVisible()
   await expect(state).toHaveText('等待中')
   await expect(page.getByRole('listitem')).toHaveText(/^1\s*浙A3K581\s*赵根生\s*到达时间 14:30$/)
-  expect(await moves()).toHaveLength(1)
+  expect(await getStateChanges()).toHaveLength(1)
 
   await server.change('receipts', 'sand', { state: 'mrs_back', stateContent: '返程中' })
   await pullDown(page, 400)
@@ -203,9 +208,9 @@ test('a material driver joins the weighbridge queue automatically on arrival, an
 })
 
 test('a driver can start unloading after a first attempt failed offline', async ({ page, server, signIn }) => {
-  const moment = '2024-05-20T10:00:00+08:00'
-  await page.clock.setFixedTime(moment)
-  await server.reset(moment)
+  const now = '2024-05-20T10:00:00+08:00'
+  await page.clock.setFixedTime(now)
+  await server.reset(now)
   await openApp(page, `/?phone=android&position=${PLANT}`)
   await signIn('driver')
   const unload = async () => {
@@ -232,16 +237,16 @@ test("the driver's home screen applies the plant's settings even if they failed 
   server,
   signIn,
 }) => {
-  const moment = '2024-05-20T10:00:00+08:00'
-  await page.clock.setFixedTime(moment)
-  await server.reset(moment)
+  const now = '2024-05-20T10:00:00+08:00'
+  await page.clock.setFixedTime(now)
+  await server.reset(now)
   await server.change('configs', 'app-waybill-action-unloading-must-scan-qrcode', { value: true })
   await server.fail({ path: '/user/api/v1/config', lost: true })
   await openApp(page, `/?phone=android&position=${PLANT}`)
   await signIn('driver')
   await expect(button(page, '卸料')).toBeEnabled()
   await expect(button(page, '休班')).toBeHidden()
-  await server.mend()
+  await server.recover()
   await button(page, '卸料').click()
   await expect(page.getByText('无效泵车,请重新扫码？')).toBeVisible()
   await expect(page.getByText('手动选择泵车、泵工')).toBeHidden()

@@ -1,10 +1,10 @@
 import type { Page } from '@playwright/test'
 import { DEMO_ACCOUNTS } from '../devserver/accounts'
 import { routePath } from '../src/config/routeNames'
-import { simulateReconnect, expect, openApp, test } from './fixtures'
+import { expect, openApp, simulateReconnect, test } from './fixtures'
 import { enlargeText, findHiddenTexts } from './largeText'
-import { waitUntilStable, openScreen, tap, getScreenText, getFormValues, watchRequests } from './screenActions'
-import { screenPaths, type StartingPoint, type Screen } from './screenPaths'
+import { getFormValues, getScreenText, openScreen, tap, trackRequests, waitUntilStable } from './screenActions'
+import { screenPaths, type Screen, type StartingPoint } from './screenPaths'
 
 /** Screens that may be empty if there are no records. */
 const MAY_BE_EMPTY: readonly string[] = ['contactlist', 'groupchat'] satisfies Screen[]
@@ -25,89 +25,99 @@ const NEED_RESPONSE: readonly string[] = [
 test.use({ viewport: { width: 360, height: 640 }, actionTimeout: 15_000, navigationTimeout: 15_000 })
 
 // A user without rights sees no more than a visitor.
-const people = DEMO_ACCOUNTS.flatMap(({ role }) => (role === 'noRights' ? [] : role))
-for (const who of ['visitor', ...people] as const) {
-  test(`all screens of ${who} handle failures, missing fields and empty lists`, async ({ page, server, signIn }) => {
+const roles = DEMO_ACCOUNTS.flatMap(({ role }) => (role === 'noRights' ? [] : role))
+for (const role of ['visitor', ...roles] as const) {
+  test(`all screens of the role ${role} handle connection errors, missing fields and empty lists`, async ({
+    page,
+    server,
+    signIn,
+  }) => {
     test.slow()
-    const faults = watchErrors(page)
-    const asked = watchRequests(page)
-    const found: string[] = []
-    const opened = new Set<Screen>()
-    const tapped = new Set<string | undefined>()
+    const errors = collectErrors(page)
+    const inFlight = trackRequests(page)
+    const problems: string[] = []
+    const openedScreens = new Set<Screen>()
+    const tappedButtons = new Set<string | undefined>()
 
     await enlargeText(page, 1.3)
     await openApp(page, '/?phone=android&position=120.2,30.2')
-    if (who !== 'visitor') await signIn(who)
-    await expect(page).toHaveURL(who === 'visitor' ? /#\/pwdlogin$/ : /#\/(?!pwdlogin)\w/)
+    if (role !== 'visitor') await signIn(role)
+    await expect(page).toHaveURL(role === 'visitor' ? /#\/pwdlogin$/ : /#\/(?!pwdlogin)\w/)
     const home = new URL(page.url()).hash.slice(1)
-    await follow(who, home)
-    await openTheRest()
+    await visitScreensFrom(role, home)
+    await visitOtherTiles()
 
     await server.stripOptional()
-    for (const name of opened) await visit(name, 'with the least', () => openScreen(page, routePath(name)))
+    for (const name of openedScreens)
+      await visit(name, 'without optional fields', () => openScreen(page, routePath(name)))
     await server.stripOptional(false)
 
     await server.clearRecords()
-    for (const name of opened) await visit(name, 'without records', () => openScreen(page, routePath(name)))
+    for (const name of openedScreens) await visit(name, 'without records', () => openScreen(page, routePath(name)))
     await server.fail({ path: '/', message: 'out of order' })
-    for (const name of opened) await visit(name, 'refused', () => openScreen(page, routePath(name)))
-    expect(found).toEqual([])
+    for (const name of openedScreens)
+      await visit(name, 'with refused requests', () => openScreen(page, routePath(name)))
+    expect(problems).toEqual([])
 
-    /** Opens all screens that can be reached from this one, recursively. */
-    async function follow(opener: StartingPoint, place: string) {
+    /** Visits all screens that can be opened from this one, and then those that can be opened from them. */
+    async function visitScreensFrom(start: StartingPoint, startPath: string) {
       for (const [name, [from, ...taps]] of Object.entries(screenPaths) as [Screen, (typeof screenPaths)[Screen]][]) {
-        if (from !== opener) continue
+        if (from !== start) continue
         const path = routePath(name)
-        const last = taps.at(-1)
-        const reach = async () => {
-          await openScreen(page, place)
+        const lastTap = taps.at(-1)
+        const prepare = async () => {
+          await openScreen(page, startPath)
           for (const text of taps.slice(0, -1)) await tap(page, text)
         }
-        const open = () => (last ? tap(page, last) : openScreen(page, path))
-        await visit(name, 'without a line', async () => {
-          await reach()
+        const open = () => (lastTap ? tap(page, lastTap) : openScreen(page, path))
+        await visit(name, 'without responses', async () => {
+          await prepare()
           // The requests of the previous screen finish before the connection fails.
           await waitUntilStable(page)
-          await expect.poll(() => asked.size, { intervals: [50] }).toBe(0)
+          await expect.poll(() => inFlight.size, { intervals: [50] }).toBe(0)
           await server.fail({ path: '/', status: 504 })
           await open()
         })
         // The error may appear a moment after the response, and disappear while the screen retries.
-        let said = ''
-        const tells = expect.poll(async () => (said = await getScreenText(page)), { intervals: [50], timeout: 1500 })
-        await tells.toMatch(/重试|重新加载|–/).catch(() => undefined)
-        const lost = await outline()
+        let failureText = ''
+        const shownText = expect.poll(async () => (failureText = await getScreenText(page)), {
+          intervals: [50],
+          timeout: 1500,
+        })
+        await shownText.toMatch(/重试|重新加载|–/).catch(() => undefined)
+        const failureOutline = await getOutline()
         await server.clearFaults()
-        await visit(name, 'with the line back', () => simulateReconnect(page).then(() => waitUntilStable(page)))
-        const back = await outline()
+        await visit(name, 'after reconnecting', () => simulateReconnect(page).then(() => waitUntilStable(page)))
+        const reconnectedOutline = await getOutline()
         const isOpen = page.url().endsWith(`#${path}`)
         await visit(name, 'with records', async () => {
-          await reach()
+          await prepare()
           await open()
-          if (last) await page.waitForURL(({ hash }) => hash === `#${path}`)
+          if (lastTap) await page.waitForURL(({ hash }) => hash === `#${path}`)
         })
-        const whole = await outline()
-        const isTold = /重试|重新加载/.test(said) || (said.includes('–') && !whole.includes('–'))
-        if (!isOpen && !NEED_RESPONSE.includes(name)) found.push(`${name} does not open without a line`)
-        if (isOpen && lost !== whole && !isTold) found.push(`${name} does not say that answers are lost`)
-        if (isOpen && back !== whole) found.push(`${name} does not come back with the line`)
+        const outline = await getOutline()
+        const showsError = /重试|重新加载/.test(failureText) || (failureText.includes('–') && !outline.includes('–'))
+        if (!isOpen && !NEED_RESPONSE.includes(name)) problems.push(`${name} does not open without responses`)
+        if (isOpen && failureOutline !== outline && !showsError)
+          problems.push(`${name} does not show that data is missing`)
+        if (isOpen && reconnectedOutline !== outline) problems.push(`${name} does not load its data after reconnecting`)
         // Poll, because moving elements may cover a text for a moment.
-        const hidden = expect.poll(() => findHiddenTexts(page)).toEqual([])
-        await hidden.catch(async () => found.push(`${name}: ${(await findHiddenTexts(page)).join()}`))
-        if (opener === who) tapped.add(taps[0])
-        opened.add(name)
-        await follow(name, path)
+        const allVisible = expect.poll(() => findHiddenTexts(page)).toEqual([])
+        await allVisible.catch(async () => problems.push(`${name}: ${(await findHiddenTexts(page)).join()}`))
+        if (start === role) tappedButtons.add(taps[0])
+        openedScreens.add(name)
+        await visitScreensFrom(name, path)
       }
     }
 
     /** Opens the tiles and tabs of the home screen that are missing in `screenPaths`. */
-    async function openTheRest() {
+    async function visitOtherTiles() {
       await openScreen(page, home)
       const buttons = page.locator('.kro-home-page-action .page button, .kro-bottom-nav button:not(.active)')
       for (const [at, text] of (await buttons.allInnerTexts()).entries()) {
         const title = text.replace(/^[\d\s]+/, '')
-        if (tapped.has(title)) continue
-        await visit(title, 'from the home', async () => {
+        if (tappedButtons.has(title)) continue
+        await visit(title, 'from the home screen', async () => {
           await openScreen(page, home)
           await buttons.nth(at).click()
           await page.waitForURL(({ hash }) => hash !== `#${home}`)
@@ -115,44 +125,43 @@ for (const who of ['visitor', ...people] as const) {
       }
     }
 
-    /**
-     * Returns which texts, fields and buttons are filled or blank. Their content is masked, because it may change over
-     * time.
-     */
-    async function outline() {
+    /** Returns the screen's texts, fields and buttons. Their content is masked, because it may change over time. */
+    async function getOutline() {
       const buttons = await page.locator('.kro-bottom-btn').allInnerTexts()
       return [await getScreenText(page), await getFormValues(page), ...buttons].join('\n').replace(/[^\n|–…]+/g, 'x')
     }
 
-    async function visit(name: string, how: string, open: () => Promise<unknown>) {
-      await open().catch(({ message }: Error) => faults.push(message))
-      const flaw = () => (asked.size ? 'still asking' : findDefect(page, MAY_BE_EMPTY.includes(name)))
-      const seen = expect.poll(flaw, { intervals: [50] })
-      await seen.toBe('').catch(async () => faults.push(await findDefect(page)))
-      found.push(...faults.splice(0).map((fault) => `${name} ${how}: ${fault}`))
+    /** Opens a screen, waits until it has loaded, and adds its errors to `problems`. */
+    async function visit(name: string, condition: string, open: () => Promise<unknown>) {
+      await open().catch(({ message }: Error) => errors.push(message))
+      const getDefect = () => (inFlight.size ? 'requests in flight' : findDefect(page, MAY_BE_EMPTY.includes(name)))
+      const defect = expect.poll(getDefect, { intervals: [50] })
+      await defect.toBe('').catch(async () => errors.push(await findDefect(page)))
+      problems.push(...errors.splice(0).map((error) => `${name} ${condition}: ${error}`))
     }
   })
 }
 
-function watchErrors(page: Page): string[] {
-  const faults: string[] = []
-  page.on('pageerror', ({ message }) => faults.push(message))
+/** Returns a list to which the errors of the page are added. */
+function collectErrors(page: Page): string[] {
+  const errors: string[] = []
+  page.on('pageerror', ({ message }) => errors.push(message))
   // Vue catches errors during rendering and logs them.
   page.on('console', (message) => {
-    if (/^(Type|Reference|Range|Syntax)Error/.test(message.text())) faults.push(message.text())
+    if (/^(Type|Reference|Range|Syntax)Error/.test(message.text())) errors.push(message.text())
   })
-  return faults
+  return errors
 }
 
 /** Returns an obvious defect of the page, such as `undefined` in a text, or an empty string. */
 function findDefect(page: Page, mayBeEmpty = false): Promise<string> {
-  return page.evaluate((isEmptyFine) => {
+  return page.evaluate((canBeEmpty) => {
     const content = document.querySelector<HTMLElement>('.content')
     const text = content?.innerText.trim() ?? ''
-    const [nonsense] = /\b(NaN|undefined|null)\b|\[object/.exec(document.body.innerText) ?? []
-    if (nonsense) return `"${nonsense}" on the page`
+    const [invalidText] = /\b(NaN|undefined|null)\b|\[object/.exec(document.body.innerText) ?? []
+    if (invalidText) return `"${invalidText}" on the page`
     if (/加载中\.{6}/.test(text)) return 'still loading'
-    if (!text && !isEmptyFine && !content?.querySelector('img, canvas, input')) return 'nothing on the page'
+    if (!text && !canBeEmpty && !content?.querySelector('img, canvas, input')) return 'nothing on the page'
     return content && content.scrollWidth > content.clientWidth ? 'wider than the phone' : ''
   }, mayBeEmpty)
 }

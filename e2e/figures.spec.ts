@@ -1,28 +1,28 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button } from './fields'
-import { simulateReconnect, expect, test, type Server } from './fixtures'
+import { expect, simulateReconnect, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T10:30:00+08:00'
 
-const load = (time: string, signVolume: number, fields = {}) => ({
+const waybill = (time: string, signVolume: number, fields = {}) => ({
   state: 'ptds_completed',
   endProductionTime: `2020-${time}:10:00+08:00`,
   totalVolume: signVolume,
   signVolume,
   ...fields,
 })
-const late = { arriveTime: '2020-05-20T09:00:00+08:00', startUnloadTime: '2020-05-20T09:40:00+08:00' }
+const waitTimes = { arriveTime: '2020-05-20T09:00:00+08:00', startUnloadTime: '2020-05-20T09:40:00+08:00' }
 
 async function openPlant(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   await server.replace('waybills', [
-    load('05-20T08', 20, late),
-    load('05-20T09', 10.25),
-    load('05-20T10', 6),
-    load('05-03T10', 12000),
-    load('03-01T10', 400),
+    waybill('05-20T08', 20, waitTimes),
+    waybill('05-20T09', 10.25),
+    waybill('05-20T10', 6),
+    waybill('05-03T10', 12000),
+    waybill('03-01T10', 400),
   ])
 }
 
@@ -45,16 +45,16 @@ test('a manager compares the statistics of the day, month and year', async ({ pa
   await expect(ring('压车率')).toContainText('33.3%')
   await expect(ring('断车率')).toContainText('0%')
 
-  const asked = async () =>
+  const getRequestedPeriods = async () =>
     (await server.requests())
       .filter(({ path }) => path.endsWith('/statistics'))
       .map(({ query }) => String((query?.filter as { period?: string }).period))
-  const before = (await asked()).length
+  const before = (await getRequestedPeriods()).length
   await cards.nth(2).click()
   await expect(ring('压车率')).toContainText('20%')
   await pointAt(page, '本年销售方量', 2, 12)
   await expect(page.getByText('3月')).toContainText('销售方量：400方')
-  expect((await asked()).slice(before).sort()).toEqual(['monthly', 'yearly'])
+  expect((await getRequestedPeriods()).slice(before).sort()).toEqual(['monthly', 'yearly'])
 
   // If a period fails to load, the data of another period must not be shown in its place.
   await server.fail({ path: '/ibase/api/v1/statistics', message: 'out of order' })
@@ -73,20 +73,23 @@ test.describe('on a phone', () => {
     await signIn('senior')
     await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
     const canvas = page.getByRole('img', { name: '今天销售方量' }).locator('canvas')
-    const words = page.getByText('8:00~9:59')
+    const tooltip = page.getByText('8:00~9:59')
     const { x = 0, y = 0, width = 0, height = 0 } = (await canvas.boundingBox()) ?? {}
     const [left, top] = [x + 60 + ((width - 75) * 4.5) / 12, y + height / 2]
-    const screen = await page.context().newCDPSession(page)
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...at: number[]) =>
-      screen.send('Input.dispatchTouchEvent', { type, touchPoints: at.map((moved) => ({ x: left, y: top + moved })) })
+    const devTools = await page.context().newCDPSession(page)
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...offsets: number[]) =>
+      devTools.send('Input.dispatchTouchEvent', {
+        type,
+        touchPoints: offsets.map((offset) => ({ x: left, y: top + offset })),
+      })
 
     await touch('touchStart', 0)
     await touch('touchEnd')
-    await expect(words).toBeVisible()
+    await expect(tooltip).toBeVisible()
     await touch('touchStart', 0)
-    for (const moved of [-10, -20, -30, -40]) await touch('touchMove', moved)
+    for (const offset of [-10, -20, -30, -40]) await touch('touchMove', offset)
     await touch('touchEnd')
-    await expect(words).toBeHidden()
+    await expect(tooltip).toBeHidden()
   })
 })
 
@@ -96,10 +99,10 @@ test('statistics that failed to load can be retried with one tap', async ({ page
   await expect(page).toHaveURL(/#\/homepage$/)
   await server.fail({ path: '/ibase/api/v1/statistics', message: 'out of order' })
   await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
-  const figures = page.locator('.kro-kinds-of-statis')
-  await expect(figures.getByText('–')).toHaveCount(7)
-  await expect(figures.getByRole('button', { name: '重试' })).toBeVisible()
-  await server.mend()
+  const overview = page.locator('.kro-kinds-of-statis')
+  await expect(overview.getByText('–')).toHaveCount(7)
+  await expect(overview.getByRole('button', { name: '重试' })).toBeVisible()
+  await server.recover()
   await button(page, '重试').click()
   await expect(page.getByRole('button', { name: /^(今天|本月|本年)/ })).toHaveText([/36\.3/, /12,036\.3/, /12,436\.3/])
   await expect(page.getByRole('figure', { name: '压车率' })).toContainText('33.3%')
@@ -119,7 +122,7 @@ test('the stock of each mixing line is shown once all requests have succeeded', 
   await button(page, '库存统计').click()
   await button(page, '重试').click()
   await expect(page.getByRole('heading', { level: 2 })).toHaveText(['共用库存'])
-  await server.mend()
+  await server.recover()
   await simulateReconnect(page)
   await expect(page.getByRole('heading', { level: 2 })).toHaveText(['共用库存', '2号线'])
   await page.getByRole('img', { name: '库存' }).nth(1).locator('canvas').hover()
@@ -132,22 +135,22 @@ test('a message search is kept only after it is confirmed; an announcement requi
 }) => {
   await signIn('scheduler')
   await expect(page).toHaveURL(/#\/homepage$/)
-  const open = (screen: string) => page.evaluate((name) => void (location.hash = `#/${name}`), screen)
-  const chosen = page.locator('main').getByRole('button', { pressed: true })
+  const openScreen = (screen: string) => page.evaluate((name) => void (location.hash = `#/${name}`), screen)
+  const selected = page.locator('main').getByRole('button', { pressed: true })
 
-  await open('searchmsgfilter')
+  await openScreen('searchmsgfilter')
   for (const option of ['施工中', '运送中', '昨天']) await button(page, option).click()
   await button(page, '确定').click()
   await expect(page).toHaveURL(/#\/homepage$/)
-  await open('searchmsgfilter')
-  await expect(chosen).toHaveText(['运送中', '施工中', '昨天'])
+  await openScreen('searchmsgfilter')
+  await expect(selected).toHaveText(['运送中', '施工中', '昨天'])
   await button(page, '重置').click()
-  await expect(chosen).toHaveText(['全部', '全部'])
+  await expect(selected).toHaveText(['全部', '全部'])
   await button(page, '返回').click()
-  await open('searchmsgfilter')
-  await expect(chosen).toHaveText(['运送中', '施工中', '昨天'])
+  await openScreen('searchmsgfilter')
+  await expect(selected).toHaveText(['运送中', '施工中', '昨天'])
 
-  await open('broadcasting')
+  await openScreen('broadcasting')
   await button(page, '台风天气').click()
   await button(page, '发送').click()
   await expect(page.getByText('以上未选, 其他说明不能为空')).toBeVisible()
@@ -155,11 +158,12 @@ test('a message search is kept only after it is confirmed; an announcement requi
   await expect(page.getByRole('alert')).toHaveCount(0)
 })
 
-test('a user can search for contacts and create a group chat', async ({ server, person }) => {
-  const [scheduler, driver, pump] = await Promise.all(
-    (['scheduler', 'driver', 'pump'] as const).map((role) => person(role)),
-  )
-  if (!scheduler || !driver || !pump) throw new Error('nobody there')
+test('a user can search for contacts and create a group chat', async ({ server, signInOnNewPhone }) => {
+  const [scheduler, driver, pump] = await Promise.all([
+    signInOnNewPhone('scheduler'),
+    signInOnNewPhone('driver'),
+    signInOnNewPhone('pump'),
+  ])
   // Users can receive messages only after they have opened the chat once.
   for (const page of [driver, pump]) {
     await expect(page).not.toHaveURL(/login/)
@@ -169,30 +173,30 @@ test('a user can search for contacts and create a group chat', async ({ server, 
 
   await expect(scheduler).not.toHaveURL(/login/)
   await scheduler.evaluate(() => void (location.hash = '#/contacts'))
-  const people = scheduler.getByRole('checkbox')
-  await expect(people).toHaveCount(20)
+  const contacts = scheduler.getByRole('checkbox')
+  await expect(contacts).toHaveCount(20)
   await button(scheduler, '发消息').click()
   await expect(scheduler.getByText('请选择联系人')).toBeVisible()
   await expect(scheduler.getByRole('dialog')).toBeHidden()
 
   // The response to the first search arrives last.
   const users = await server.records<{ name: string; mobileNo: string }>('users')
-  const nameOf = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.name ?? ''
+  const getName = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.name ?? ''
   await server.fail({ path: '/user/api/v1/user/kro-user-list', held: true, times: 1 })
   const search = scheduler.getByPlaceholder('联系人')
-  await search.fill(nameOf('pump'))
+  await search.fill(getName('pump'))
   await server.waitForFaults()
-  await search.fill(nameOf('driver'))
-  await expect(scheduler.getByRole('checkbox', { name: nameOf('driver') })).toBeVisible()
-  await expect(people).toHaveCount(1)
-  await server.mend()
+  await search.fill(getName('driver'))
+  await expect(scheduler.getByRole('checkbox', { name: getName('driver') })).toBeVisible()
+  await expect(contacts).toHaveCount(1)
+  await server.recover()
   await scheduler.waitForTimeout(500)
-  await expect(scheduler.getByRole('checkbox', { name: nameOf('driver') })).toBeVisible()
+  await expect(scheduler.getByRole('checkbox', { name: getName('driver') })).toBeVisible()
 
   await button(scheduler, '清除').click()
-  await expect(people).toHaveCount(20)
+  await expect(contacts).toHaveCount(20)
   for (const role of ['driver', 'pump'] as const) {
-    await scheduler.getByRole('checkbox', { name: nameOf(role), exact: true }).check()
+    await scheduler.getByRole('checkbox', { name: getName(role), exact: true }).check()
   }
   await button(scheduler, '发消息').click()
   await button(scheduler, '确认').click()

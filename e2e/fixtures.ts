@@ -8,6 +8,7 @@ import { removeNewerApis } from './olderPhone'
 export class Server {
   constructor(private readonly api: APIRequestContext) {}
 
+  /** Delays or fails requests. */
   async fail(fault: Fault): Promise<void> {
     await this.api.post('/__test__/faults', { data: fault })
   }
@@ -17,22 +18,23 @@ export class Server {
   }
   /** Waits until every fault has affected a request. Texts on the page can't prove that, because they may be older. */
   async waitForFaults(): Promise<void> {
-    const awaited = async () => {
+    const getPendingFaults = async () => {
       const faults: Fault[] = (await (await this.api.get('/__test__/faults')).json()).data
       return faults.filter(({ met, times = 0 }) => !met || times > 0)
     }
-    await expect.poll(awaited, { intervals: [50] }).toEqual([])
+    await expect.poll(getPendingFaults, { intervals: [50] }).toEqual([])
   }
-  /** Removes all faults once they have affected a request. */
-  async mend(): Promise<void> {
+  /** Ends all faults, after each of them has affected a request. */
+  async recover(): Promise<void> {
     await this.waitForFaults()
     await this.clearFaults()
   }
+  /** Ends all faults immediately. */
   async clearFaults(): Promise<void> {
     await this.api.delete('/__test__/faults')
   }
   /** Moves the server's clock forward. */
-  async wait(milliseconds: number): Promise<void> {
+  async advanceTime(milliseconds: number): Promise<void> {
     await this.api.put('/__test__/clock', { data: { advance: milliseconds } })
   }
   /** Resets all records and sets the server's clock to this time. */
@@ -75,16 +77,16 @@ export class Server {
   async setChatOpen(open: boolean): Promise<void> {
     await this.api.put('/__test__/chat', { data: { open } })
   }
-  /** Stops the traffic on open chat connections without closing them, or delivers the messages held back. */
-  async pauseChat(held: boolean): Promise<void> {
-    await this.api.put('/__test__/chat/lines', { data: { held } })
+  /** Stops the traffic on open chat connections without closing them, or delivers the delayed messages. */
+  async setChatPaused(paused: boolean): Promise<void> {
+    await this.api.put('/__test__/chat/lines', { data: { held: paused } })
   }
   /**
-   * Starts a conversation between users who have opened the chat before. With a name it is a group, owned by the first
-   * one.
+   * Starts a conversation between users who have opened the chat before. With `groupName` it is a group, which the
+   * first user owns.
    */
-  async startConversation(people: DemoRole[], groupName?: string): Promise<void> {
-    await this.api.post('/__test__/chat/talks', { data: { mobileNos: people.map(demoMobileNo), groupName } })
+  async startConversation(roles: DemoRole[], groupName?: string): Promise<void> {
+    await this.api.post('/__test__/chat/talks', { data: { mobileNos: roles.map(demoMobileNo), groupName } })
   }
   async requests(): Promise<LoggedRequest[]> {
     return (await (await this.api.get('/__test__/requests')).json()).data
@@ -96,31 +98,35 @@ export class Server {
 }
 
 interface Fixtures {
-  /** Gives the test its own chat. WebSockets send cookies but no custom headers, so a cookie names the world too. */
+  /**
+   * Connects the chat to the world of the test. Requests name it in a header. WebSockets send cookies, but no custom
+   * headers.
+   */
   chatCookie: undefined
   server: Server
   /** Signs in by password through the login page. */
   signIn: (role: DemoRole, password?: string) => Promise<void>
   /**
-   * Signs in on a separate phone. `now` stops its clock, and `address` can set its position or the code that it scans.
+   * Signs in on another phone. `now` stops its clock, and the query of `url` can set its position or the code that it
+   * scans.
    */
-  person: (role: DemoRole, phone?: { now?: string; address?: string }) => Promise<Page>
+  signInOnNewPhone: (role: DemoRole, phone?: { now?: string; url?: string }) => Promise<Page>
 }
 
 export const test = base.extend<Fixtures>({
   extraHTTPHeaders: async ({}, use, info) => use({ 'x-world': `${info.testId}-${info.retry}` }),
-  page: async ({ page }, use) => use(await waitWhileTapsAreIgnored(page)),
+  page: async ({ page }, use) => use(await preparePage(page)),
   server: async ({ request }, use) => use(new Server(request)),
   signIn: async ({ page }, use) => use((role, password) => signInOn(page, role, password)),
-  person: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
-    await use(async (role, { now, address } = {}) => {
+  signInOnNewPhone: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
+    await use(async (role, { now, url } = {}) => {
       const context = await browser.newContext()
-      // WebSockets send cookies but no custom headers, so a cookie names the world too.
+      // See `chatCookie`, which applies only to the test's first phone.
       const world = { name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }
       await context.addCookies([world])
-      const page = await waitWhileTapsAreIgnored(await context.newPage())
+      const page = await preparePage(await context.newPage())
       if (now) await page.clock.setFixedTime(now)
-      if (address) await openApp(page, address)
+      if (url) await openApp(page, url)
       await signInOn(page, role)
       return page
     })
@@ -134,13 +140,11 @@ export const test = base.extend<Fixtures>({
   ],
 })
 
-/**
- * Makes all actions wait while the app ignores taps. Otherwise Playwright would scroll the page and repeat the tap
- * elsewhere.
- */
-async function waitWhileTapsAreIgnored(page: Page): Promise<Page> {
-  // Called here because every page passes through this function.
+/** Prepares a new page for the test. */
+async function preparePage(page: Page): Promise<Page> {
   await removeNewerApis(page)
+  // The handler makes all actions wait while the app ignores taps. Otherwise Playwright would scroll the page and
+  // repeat the tap elsewhere.
   await page.addLocatorHandler(page.locator('.holds-taps, .just-changed').first(), () => Promise.resolve())
   return page
 }
@@ -153,12 +157,12 @@ async function signInOn(page: Page, role: DemoRole, password = DEMO_PASSWORD): P
 }
 
 /** Opens the app as a user who has already accepted the terms. */
-export async function openApp(page: Page, address = '/'): Promise<void> {
+export async function openApp(page: Page, url = '/'): Promise<void> {
   await page.addInitScript(
     () => localStorage.getItem('isAgreeLicence') ?? localStorage.setItem('isAgreeLicence', 'true'),
   )
   // The `load` event may wait for scripts that a test delays.
-  await page.goto(address, { waitUntil: 'domcontentloaded' })
+  await page.goto(url, { waitUntil: 'domcontentloaded' })
 }
 
 /** Applies the strictest Content-Security-Policy that a host may set. */
@@ -193,24 +197,24 @@ export async function tapTwice(button: Locator): Promise<void> {
       if (target instanceof HTMLElement) target.click()
     }
     tap()
-    await new Promise((pass) => setTimeout(pass, 150))
+    await new Promise((resolve) => setTimeout(resolve, 150))
     tap()
   })
 }
 
 /**
- * Pulls the page down to refresh it, starting below fixed headers. Waits until an earlier refresh and dialogs have
- * ended.
+ * Pulls the page down to refresh it. `startY` must be below fixed headers. Waits until an earlier refresh has finished
+ * and dialogs have closed.
  */
-export async function pullDown(page: Page, from = 80): Promise<void> {
-  for (const inTheWay of await page.locator('.pull-text, .van-overlay').all())
-    await inTheWay.waitFor({ state: 'hidden' })
+export async function pullDown(page: Page, startY = 80): Promise<void> {
+  for (const obstacle of await page.locator('.pull-text, .van-overlay').all())
+    await obstacle.waitFor({ state: 'hidden' })
   // A dialog that is still closing may intercept the first pull.
   await expect(async () => {
     await page.mouse.up()
-    await page.mouse.move(180, from)
+    await page.mouse.move(180, startY)
     await page.mouse.down()
-    await page.mouse.move(180, from + 180, { steps: 5 })
+    await page.mouse.move(180, startY + 180, { steps: 5 })
     await expect(page.locator('.pull-text').first()).toBeVisible({ timeout: 1000 })
   }).toPass()
   await page.mouse.up()
@@ -218,8 +222,8 @@ export async function pullDown(page: Page, from = 80): Promise<void> {
 
 export { expect }
 
-/** Switches the app to another edition, whose build differs only in this setting. */
-export async function useEdition(page: Page, edition: string): Promise<void> {
+/** Switches the app to another edition, by changing the setting in which the builds differ. */
+export async function switchEdition(page: Page, edition: string): Promise<void> {
   await page.context().route('**/assets/index-*.js', async (route) => {
     const response = await route.fetch()
     const script = await response.text()

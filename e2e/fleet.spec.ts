@@ -45,7 +45,7 @@ test('a dispatcher finds a truck on the board and on the map of the fleet, and f
   await expect(tag).toBeInViewport()
   // Hovering waits until the board has stopped scrolling.
   await tag.hover()
-  const place = (await tag.boundingBox())?.y
+  const top = (await tag.boundingBox())?.y
   await tag.click()
   await button(page, '定位').click()
   await expect(title(page)).toHaveText(`${paused?.code}号 - 0公里/小时`)
@@ -54,7 +54,7 @@ test('a dispatcher finds a truck on the board and on the map of the fleet, and f
   await expect(page).toHaveURL(/#\/carinfo$/)
   await button(page, '返回').click()
   await expect(tag).toBeVisible()
-  expect((await tag.boundingBox())?.y).toBeCloseTo(place ?? 0, 0)
+  expect((await tag.boundingBox())?.y).toBeCloseTo(top ?? 0, 0)
   await button(page, '返回').click()
 
   await page.getByRole('button', { name: '车辆位置' }).click()
@@ -84,7 +84,7 @@ test('a driver sees the route to the site, even if GPS fails once, and opens it 
   await expect(page.getByTitle('工地')).toBeInViewport()
 
   const code = (await title(page).textContent())?.split('号')[0]
-  const car = (await server.records<Car>('cars')).find((one) => one.code === code)
+  const car = (await server.records<Car>('cars')).find((other) => other.code === code)
   await server.fail({ path: '/ibase/api/v1/car-last-gnss-info', status: 400, message: 'GPS data not found', times: 1 })
   await page.clock.fastForward(10_000)
   await expect(page.getByRole('alert')).toHaveText('未获取到车辆GPS')
@@ -98,9 +98,9 @@ test('a driver sees the route to the site, even if GPS fails once, and opens it 
   await page.clock.fastForward(1000)
   await button(page, '开始导航').click()
   await button(page, '高德地图').click()
-  const launched = () =>
+  const getLaunchedUrl = () =>
     page.evaluate(() => window.__phone__?.calls.find(({ ability }) => ability === 'appLauncher.launch')?.given[0])
-  await expect.poll(launched).toMatch(/^amapuri:\/\/route\/plan\/\?.*slat=30\.1.*dlat=30\./)
+  await expect.poll(getLaunchedUrl).toMatch(/^amapuri:\/\/route\/plan\/\?.*slat=30\.1.*dlat=30\./)
 })
 
 test("maps show the phone's position and the coordinates of a tapped place", async ({ page, signIn }) => {
@@ -114,13 +114,13 @@ test("maps show the phone's position and the coordinates of a tapped place", asy
   await expect(page.getByTitle('厂商')).toBeAttached()
 
   await page.evaluate(() => (location.hash = '#/mapsite'))
-  const onMap = page.getByText('高德地图(')
-  await expect(onMap).toHaveText('高德地图(经度:0,维度:0)')
+  const coordinates = page.getByText('高德地图(')
+  await expect(coordinates).toHaveText('高德地图(经度:0,维度:0)')
   for (const x of [100, 250]) {
-    const before = await onMap.textContent()
+    const before = await coordinates.textContent()
     await page.locator('.kro-live-map').click({ position: { x, y: 200 } })
-    await expect(onMap).not.toHaveText(before ?? '')
-    await expect(onMap).toHaveText(/^高德地图\(经度:120\.\d{1,6},维度:30\.\d{1,6}\)/)
+    await expect(coordinates).not.toHaveText(before ?? '')
+    await expect(coordinates).toHaveText(/^高德地图\(经度:120\.\d{1,6},维度:30\.\d{1,6}\)/)
     await expect(page.getByTitle('工地')).toHaveCount(1)
   }
   await button(page, '定位').click()

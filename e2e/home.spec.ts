@@ -3,7 +3,7 @@ import { expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 
-const load = (hour: string, totalVolume: number, pourWay = 'ptpw_pumping') => ({
+const waybill = (hour: string, totalVolume: number, pourWay = 'ptpw_pumping') => ({
   state: 'ptds_completed',
   endProductionTime: `2020-05-20T${hour}:10:00+08:00`,
   totalVolume,
@@ -20,7 +20,7 @@ async function openPlant(page: Page, server: Server): Promise<void> {
     'plants',
     plants.map((state) => ({ state })),
   )
-  await server.replace('waybills', [load('08', 20), load('08', 10.25, 'ptpw_self'), load('14', 12)])
+  await server.replace('waybills', [waybill('08', 20), waybill('08', 10.25, 'ptpw_self'), waybill('14', 12)])
   await server.replace('cars', [
     ...trucks(12, 'scst_in'),
     ...trucks(28, 'scst_delivering'),
@@ -40,13 +40,13 @@ test("the dispatcher's home screen shows today's production and earlier periods,
 }) => {
   await openPlant(page, server)
   await signIn('scheduler')
-  const figures = page.getByRole('definition')
-  await expect(figures).toHaveText(['0', '42.3', '3', '3/1', '12/40', '1/2'])
+  const totals = page.getByRole('definition')
+  await expect(totals).toHaveText(['0', '42.3', '3', '3/1', '12/40', '1/2'])
 
   const tab = (name: string) => page.getByRole('button', { name, exact: true })
-  const current = page.getByRole('img', { name: /生产方量$/ })
+  const chart = page.getByRole('img', { name: /生产方量$/ })
   await expect(page.getByText('累计实际生产方量:42.3方')).toBeVisible()
-  await current.locator('canvas').hover()
+  await chart.locator('canvas').hover()
   await expect(page.getByText('10:00~10:59')).toContainText('累计泵送方量:20.0方')
   await tab('非泵方量').click()
   await expect(page.getByText('累计实际泵送方量:32.0方')).toBeVisible()
@@ -56,9 +56,9 @@ test("the dispatcher's home screen shows today's production and earlier periods,
   await server.waitForFaults()
   await expect(tab('今日')).toHaveAttribute('aria-pressed', 'true')
   await expect(page.getByText('累计实际泵送方量:32.0方')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await expect(tab('十日')).toHaveAttribute('aria-pressed', 'true')
-  await expect(current).toHaveAccessibleName('十日生产方量')
+  await expect(chart).toHaveAccessibleName('十日生产方量')
   await expect(page.getByText('累计实际生产方量:42.3方')).toBeVisible()
 
   await server.fail({ path: '/ibase/api/v1/statistics', message: 'out of order', times: 1 })
@@ -66,10 +66,10 @@ test("the dispatcher's home screen shows today's production and earlier periods,
   await expect(page.getByText('out of order')).toBeVisible()
   await expect(tab('十日')).toHaveAttribute('aria-pressed', 'true')
 
-  await server.add('waybills', load('14', 12303.42))
+  await server.add('waybills', waybill('14', 12303.42))
   await pullDown(page)
-  await expect(figures).toHaveText(['0', '12,345.7', '4', '3/1', '12/40', '1/2'])
-  await expect(current).toHaveAccessibleName('今日生产方量')
+  await expect(totals).toHaveText(['0', '12,345.7', '4', '3/1', '12/40', '1/2'])
+  await expect(chart).toHaveAccessibleName('今日生产方量')
 
   await page.getByRole('button', { name: '第2页' }).click()
   await tab('出车统计').click()

@@ -24,7 +24,7 @@ const order = (taskID: string, constructionSite: string, minutes: number) => ({
   reportCa: 30,
   statisticsCa: 30,
 })
-const load = (at: number, taskID: string, state: string) => ({
+const waybill = (at: number, taskID: string, state: string) => ({
   ...garden,
   taskID,
   state,
@@ -39,7 +39,7 @@ const load = (at: number, taskID: string, state: string) => ({
   totalVolume: 10 + at,
 })
 
-/** Creates a site with three orders, of which the oldest has two trucks, and a load for another site. */
+/** Creates a site with three orders, of which the oldest has two trucks, and a waybill of another site. */
 async function openSite(page: Page, server: Server): Promise<void> {
   await page.clock.install({ time: NOW })
   await server.setTime(NOW)
@@ -49,9 +49,9 @@ async function openSite(page: Page, server: Server): Promise<void> {
   await server.replace('projects', [{ ...garden, constructionManager: [contact], constructionMember: [] }])
   await server.replace('orders', [order('roof', '屋面', 10), order('wall', '剪力墙', 20), order('slab', '底板', 30)])
   await server.replace('waybills', [
-    load(1, 'slab', 'ptds_delivering'),
-    load(2, 'slab', 'ptds_unloading'),
-    { ...load(3, 'other', 'ptds_unloading'), contractID: 'other' },
+    waybill(1, 'slab', 'ptds_delivering'),
+    waybill(2, 'slab', 'ptds_unloading'),
+    { ...waybill(3, 'other', 'ptds_unloading'), contractID: 'other' },
   ])
   const truck = { species: 'scsp_mixer', lon: 120.22, lat: 30.16, dateTime: Date.parse(NOW) / 1000 }
   await server.replace(
@@ -88,7 +88,7 @@ test("a customer's home screen keeps the selected order after a reload, and offe
   await page.reload()
   await expect(page.getByText('车辆信息加载失败')).toBeVisible()
   await expect(page.getByText('调度员:')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await button(page, '重试').click()
   await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
   await button(page, '车辆列表').click()
@@ -123,9 +123,9 @@ test("a customer's home screen keeps the selected order after a reload, and offe
   await server.fail({ path: '/bills/api/v1/construction-manager-contract', message: 'out of order' })
   await server.fail({ path: '/bills/api/v1/contact-active-contract', message: 'out of order' })
   // The message disappears quickly, so start waiting for it before the pull.
-  const told = page.waitForFunction(() => document.body.textContent?.includes('加载失败'))
+  const hasFailed = page.waitForFunction(() => document.body.textContent?.includes('加载失败'))
   await pullDown(page, 440)
-  await told
+  await hasFailed
   await expect(title(page, '底板')).toBeVisible()
   await page.reload()
   await expect(title(page, '底板')).toBeVisible()
@@ -232,28 +232,28 @@ test('a pumpman completes the task named in the dialog, and can go on duty only 
   await expect(page.getByText('共3个')).toBeAttached()
   await button(page, '是').click()
   await expect(page.getByText('共2个')).toBeVisible()
-  const done = (await server.records<{ pumpTaskNo: string; state: string }>('pumpTasks')).filter(
+  const completedTasks = (await server.records<{ pumpTaskNo: string; state: string }>('pumpTasks')).filter(
     ({ state }) => state === 'ppts_done',
   )
-  expect(done.map(({ pumpTaskNo }) => pumpTaskNo)).toEqual(['PUMP2'])
+  expect(completedTasks.map(({ pumpTaskNo }) => pumpTaskNo)).toEqual(['PUMP2'])
 
   await expect(slide('PUMP3')).toBeInViewport()
-  const act = (name: string) => slide('PUMP3').getByRole('button', { name, exact: true })
-  await act('休班').click()
+  const taskButton = (name: string) => slide('PUMP3').getByRole('button', { name, exact: true })
+  await taskButton('休班').click()
   // If another pumpman has gone on duty meanwhile, they stay on duty.
   await server.change('pumpTasks', 'task 3', { pumpCarOnDutyPumpmanID: 'colleague' })
   await button(page, '是').click()
   await expect(page.getByText('任务已变更，请核对后再提交')).toBeVisible()
-  await expect(act('休班')).toBeDisabled()
-  await act('当班').click()
+  await expect(taskButton('休班')).toBeDisabled()
+  await taskButton('当班').click()
   await button(page, '是').click()
   await expect(page.getByText('您当前不在工地，无法当班！')).toBeVisible()
   await page.evaluate(() => {
     if (window.__phone__) window.__phone__.state.position = { longitude: 120.25, latitude: 30.18, accuracy: 10 }
   })
-  await act('当班').click()
+  await taskButton('当班').click()
   await button(page, '是').click()
-  await expect(act('休班')).toBeEnabled()
+  await expect(taskButton('休班')).toBeEnabled()
 })
 
 test('the chart shows the last selected period, even if earlier responses arrive late or fail', async ({
@@ -267,7 +267,7 @@ test('the chart shows the last selected period, even if earlier responses arrive
   const chart = page.getByRole('img', { name: /生产方量$/ })
   await expect(page.getByText(/^累计实际生产方量:\d/)).toBeVisible()
   await button(page, '非泵方量').click()
-  await server.mend()
+  await server.recover()
   await expect(page.locator('dl > div', { hasText: '全年销售(万元)' })).toContainText(/\d/)
   await expect(page.getByText(/^累计实际泵送方量:\d/)).toBeVisible()
 
@@ -277,7 +277,7 @@ test('the chart shows the last selected period, even if earlier responses arrive
   await server.waitForFaults()
   await button(page, '去年').click()
   await expect(chart).toHaveAccessibleName('去年生产方量')
-  await server.mend()
+  await server.recover()
   await page.waitForTimeout(500)
   await expect(chart).toHaveAccessibleName('去年生产方量')
 
@@ -300,37 +300,37 @@ test('the boss of a group compares its companies', async ({ page, server, signIn
   // A loading overlay would appear only after a delay.
   await page.waitForTimeout(500)
   await expect(page.getByText('加载中......')).toBeHidden()
-  await server.mend()
+  await server.recover()
   await button(page, '去年').click()
   await button(page, '泵送量').click()
   await expect(page.getByText(/^去年各商户累计总泵送量：[\d,]+\.\d\d 方$/)).toBeVisible()
 })
 
-const later: [DemoRole, opener: string, shown: string, path: string, message: string][] = [
+const pollingErrors: [DemoRole, tile: string, loadedText: string, path: string, message: string][] = [
   ['driver', '', '31号车', '/base/api/v1/car/', '车辆信息有误'],
   ['customer', '', '联系司机', '/bills/api/v1/prd-task-detail', '货单信息有误'],
   ['scheduler', '生产调度', '240520-0034', '/bills/api/v1/prd-task-detail', '货单信息有误'],
 ]
-for (const [role, opener, shown, path, message] of later) {
+for (const [role, tile, loadedText, path, message] of pollingErrors) {
   test(`a ${role} sees a repeated polling error only once`, async ({ page, server, signIn }) => {
     await page.clock.install({ time: '2024-05-20T10:00:00+08:00' })
     await server.reset('2024-05-20T10:00:00+08:00')
     await signIn(role)
-    if (opener) await button(page, opener).click()
+    if (tile) await button(page, tile).click()
     // The first load succeeds.
-    await expect(page.getByText(shown).first()).toBeVisible()
+    await expect(page.getByText(loadedText).first()).toBeVisible()
     const failure = page.getByRole('alert').filter({ hasText: message })
-    const nextMinute = async () => {
+    const failNextPoll = async () => {
       await server.fail({ path, status: 400, message, times: 1 })
       await page.clock.fastForward(61_000)
       await server.waitForFaults()
       await page.waitForTimeout(100)
     }
-    await nextMinute()
+    await failNextPoll()
     await expect(failure).toBeVisible()
     await page.clock.fastForward(3000)
     await expect(failure).toBeHidden()
-    await nextMinute()
+    await failNextPoll()
     await expect(failure).toBeHidden()
   })
 }

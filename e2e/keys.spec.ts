@@ -56,38 +56,38 @@ test('an order can be planned and its mix design changed with the keyboard alone
     arrangeTime: '2024-05-20T15:20:00+08:00',
   }))
   await server.replace('orders', orders)
-  const row = (of: Page) => of.getByRole('button', { name: '3层梁板' })
-  const planned = async () =>
+  const row = (target: Page) => target.getByRole('button', { name: '3层梁板' })
+  const getOrder = async () =>
     (await server.records<{ taskID: string; state: string }>('orders')).find(({ taskID }) => taskID === '3层梁板')
 
   await signInByKeys(page, 'scheduler')
-  await open(button(page, '生产计划'))
-  await open(row(page))
-  await open(button(page, '安排生产'))
+  await activate(button(page, '生产计划'))
+  await activate(row(page))
+  await activate(button(page, '安排生产'))
 
-  await open(page.getByRole('button', { name: '安排开盘日期' }))
+  await activate(page.getByRole('button', { name: '安排开盘日期' }))
   await expect(page.getByRole('dialog', { name: '选择日期' })).toBeVisible()
   // Moves from the arranged day to a day in the next month.
   await press(page, 'ArrowDown', 'ArrowDown', 'ArrowRight', 'Enter')
   await expect(page.getByRole('button', { name: '安排开盘日期 2024-06-04' })).toBeFocused()
-  await open(page.getByRole('button', { name: '安排开盘时间' }))
+  await activate(page.getByRole('button', { name: '安排开盘时间' }))
   // The list starts at the default 06:00, because it has no entry for 15:20.
   await press(page, 'ArrowDown', 'ArrowDown', 'ArrowDown', 'Enter')
   await expect(page.getByRole('button', { name: '安排开盘时间 08:00' })).toBeFocused()
-  await open(page.getByRole('button', { name: '开启楼号' }))
+  await activate(page.getByRole('button', { name: '开启楼号' }))
   await press(page, 'ArrowDown', 'ArrowDown', 'ArrowUp', 'Enter', 'Escape')
   await expect(page.getByRole('button', { name: '开启楼号 1号线' })).toBeFocused()
-  await moveTo(page.getByRole('textbox', { name: '安排供货方量' }), 'Shift+Tab')
+  await focusWithKey(page.getByRole('textbox', { name: '安排供货方量' }), 'Shift+Tab')
   await page.keyboard.type('150')
   await press(page, 'Enter')
   await page.keyboard.type('35')
   await press(page, 'Enter', 'Enter')
   await expect(button(page, '确定')).toBeFocused()
-  expect((await planned())?.state).toBe('pts_arranging')
+  expect((await getOrder())?.state).toBe('pts_arranging')
   await press(page, 'Enter')
   await expect(button(page, '变更安排')).toBeVisible()
-  expect(await planned()).toMatchObject({ scheduledCa: 150, scheduledEcph: 35 })
-  await open(button(page, '返回'), 'Shift+Tab')
+  expect(await getOrder()).toMatchObject({ scheduledCa: 150, scheduledEcph: 35 })
+  await activate(button(page, '返回'), 'Shift+Tab')
   await expect(row(page)).toBeFocused()
 
   const { type, state } = recipe
@@ -95,28 +95,28 @@ test('an order can be planned and its mix design changed with the keyboard alone
   await server.replace('recipes', [recipe])
   const lab = await (await browser.newContext()).newPage()
   await signInByKeys(lab, 'lab')
-  await open(button(lab, '配比安排'))
-  await open(row(lab))
-  await open(button(lab, '修改1号楼生产配方'))
-  const design = (name: string) => lab.getByRole('textbox', { name: `${name}设计用量` })
-  await moveTo(design('concrete'), 'Shift+Tab')
+  await activate(button(lab, '配比安排'))
+  await activate(row(lab))
+  await activate(button(lab, '修改1号楼生产配方'))
+  const designField = (name: string) => lab.getByRole('textbox', { name: `${name}设计用量` })
+  await focusWithKey(designField('concrete'), 'Shift+Tab')
   await lab.keyboard.type('310')
   await press(lab, 'Enter')
   await lab.keyboard.type('95')
   await press(lab, 'Enter')
-  await expect(design('concrete')).toHaveValue('310')
-  await expect(design('flyash')).toHaveValue('95')
+  await expect(designField('concrete')).toHaveValue('310')
+  await expect(designField('flyash')).toHaveValue('95')
   // The admixture is recalculated from the cement, and its new quantity is selected.
-  await expect(design('additive')).toBeFocused()
+  await expect(designField('additive')).toBeFocused()
   await lab.keyboard.type('9')
   await press(lab, 'Enter', 'Enter')
-  await expect(design('additive')).toHaveValue('9')
+  await expect(designField('additive')).toHaveValue('9')
   await press(lab, 'Enter')
-  await open(lab.getByRole('dialog', { name: '确认保存1号楼配比信息' }).getByRole('button', { name: '确认' }))
+  await activate(lab.getByRole('dialog', { name: '确认保存1号楼配比信息' }).getByRole('button', { name: '确认' }))
   await expect(lab.getByText('修改1号楼配比成功')).toBeVisible()
   // The Tab key does nothing until the message has disappeared.
   await expect(lab.getByText('修改1号楼配比成功')).toBeHidden()
-  await open(button(lab, '返回'), 'Shift+Tab')
+  await activate(button(lab, '返回'), 'Shift+Tab')
   await expect(row(lab)).toBeFocused()
 })
 
@@ -128,7 +128,7 @@ test('on the login page, Tab moves from the number to the password, and the down
     localStorage.setItem('phoneNumberHistory', JSON.stringify({ visible: false, number }))
   }, numbers)
   await page.goto('/')
-  await open(button(page, '同意'))
+  await activate(button(page, '同意'))
   const phone = page.getByLabel('手机号')
   await expect(phone).toBeFocused()
   await press(page, 'ArrowDown', 'Escape')
@@ -144,13 +144,13 @@ test('on the login page, Tab moves from the number to the password, and the down
 test('the order guide keeps the focus on the field that the user fills in', async ({ page, server }) => {
   await server.reset(NOW)
   const orders = await server.records<{ state: string; constructionSite: string }>('orders')
-  const ordered = orders.filter(({ state }) => state === 'pts_signing').slice(0, 1)
-  await server.replace('orders', ordered)
+  const openOrders = orders.filter(({ state }) => state === 'pts_signing').slice(0, 1)
+  await server.replace('orders', openOrders)
   await server.replace('sequences', [])
   await signInByKeys(page, 'sale')
-  await open(page.getByRole('button', { name: ordered[0]?.constructionSite }))
-  await open(button(page, '审核'))
-  await open(page.getByRole('button', { name: /^审核开盘日期/ }))
+  await activate(page.getByRole('button', { name: openOrders[0]?.constructionSite }))
+  await activate(button(page, '审核'))
+  await activate(page.getByRole('button', { name: /^审核开盘日期/ }))
   await press(page, 'ArrowRight', 'Enter')
   await expect(page.getByRole('button', { name: /^审核开盘日期/ })).toBeFocused()
   await press(page, 'Escape')
@@ -160,18 +160,18 @@ test('the order guide keeps the focus on the field that the user fills in', asyn
 test('the keyboard can scroll a new page, set a priority and search a list of times', async ({ page, signIn }) => {
   await page.setViewportSize({ width: 1440, height: 600 })
   await signIn('scheduler')
-  await open(button(page, '生产计划'))
+  await activate(button(page, '生产计划'))
   const first = page.getByRole('button', { name: '待计划' }).first()
   await expect(first).toBeInViewport()
   await press(page, 'PageDown')
   await expect(first).not.toBeInViewport()
-  await open(first)
-  await open(button(page, '计划开盘'))
+  await activate(first)
+  await activate(button(page, '计划开盘'))
   const fourth = page.getByRole('radio').nth(3)
-  await moveTo(fourth)
+  await focusWithKey(fourth)
   await press(page, ' ')
   await expect(page.getByRole('radio', { checked: true })).toHaveCount(4)
-  await open(page.getByRole('button', { name: /^泵车计划到场时间/ }), 'Shift+Tab')
+  await activate(page.getByRole('button', { name: /^泵车计划到场时间/ }), 'Shift+Tab')
   await expect(page.getByRole('textbox', { name: '搜索' })).toBeFocused()
   await page.keyboard.type('18')
   await press(page, 'Enter')
@@ -181,7 +181,7 @@ test('the keyboard can scroll a new page, set a priority and search a list of ti
 async function signInByKeys(page: Page, role: DemoRole): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await page.goto('/')
-  await open(button(page, '同意'))
+  await activate(button(page, '同意'))
   await expect(page.getByLabel('手机号')).toBeFocused()
   await page.keyboard.type(demoMobileNo(role))
   await press(page, 'Enter')
@@ -189,7 +189,7 @@ async function signInByKeys(page: Page, role: DemoRole): Promise<void> {
   await press(page, 'Enter')
 }
 
-/** Presses keys one at a time, each after the page accepts input again. */
+/** Presses keys one after another, each as soon as the page accepts input again. */
 async function press(page: Page, ...keys: string[]): Promise<void> {
   for (const key of keys) {
     await expect(page.locator('.holds-taps, .just-changed')).toHaveCount(0)
@@ -197,14 +197,16 @@ async function press(page: Page, ...keys: string[]): Promise<void> {
   }
 }
 
-async function moveTo(target: Locator, key = 'Tab'): Promise<void> {
+/** Presses a key until the element has the focus. */
+async function focusWithKey(target: Locator, key = 'Tab'): Promise<void> {
   await target.waitFor()
-  const isThere = () => target.evaluate((element) => element === document.activeElement)
-  for (let times = 0; times < 40 && !(await isThere()); times += 1) await press(target.page(), key)
+  const isFocused = () => target.evaluate((element) => element === document.activeElement)
+  for (let times = 0; times < 40 && !(await isFocused()); times += 1) await press(target.page(), key)
   await expect(target).toBeFocused()
 }
 
-async function open(target: Locator, key?: string): Promise<void> {
-  await moveTo(target, key)
+/** Moves the focus to an element and presses Enter. */
+async function activate(target: Locator, key?: string): Promise<void> {
+  await focusWithKey(target, key)
   await press(target.page(), 'Enter')
 }

@@ -5,13 +5,13 @@ import type { Page } from '@playwright/test'
  * everything measured in rem grows with them.
  */
 export async function enlargeText(page: Page, factor: number): Promise<void> {
-  await page.addInitScript((by) => {
+  await page.addInitScript((textScale) => {
     const enlarge = (rules: CSSRuleList) => {
       for (const rule of rules) {
         if (rule instanceof CSSGroupingRule) enlarge(rule.cssRules)
         if (!(rule instanceof CSSStyleRule)) continue
         const { style } = rule
-        const size = style.fontSize.replace(/[\d.]+(?=px|vw)/g, (length) => String(Number(length) * by))
+        const size = style.fontSize.replace(/[\d.]+(?=px|vw)/g, (length) => String(Number(length) * textScale))
         if (size !== style.fontSize) style.fontSize = size
       }
     }
@@ -27,37 +27,38 @@ export async function enlargeText(page: Page, factor: number): Promise<void> {
 /** Lists texts that cannot be read even after scrolling: covered words and numbers, and numbers that are cut off. */
 export function findHiddenTexts(page: Page): Promise<string[]> {
   return page.evaluate(() => {
-    const found = new Set<string>()
-    const scrolled = new Map<Element, { left: number; top: number }>()
+    const problems = new Set<string>()
+    const originalPositions = new Map<Element, { left: number; top: number }>()
     const texts = document.createTreeWalker(document.body, NodeFilter.SHOW_TEXT)
     while (texts.nextNode()) {
       const text = texts.currentNode as Text
-      const owner = text.parentElement
-      if (!owner?.checkVisibility({ opacityProperty: true, visibilityProperty: true })) continue
+      const parent = text.parentElement
+      if (!parent?.checkVisibility({ opacityProperty: true, visibilityProperty: true })) continue
       // Skip SVGs and maps, which place their own labels, and elements without pointer events, which
       // `elementsFromPoint` misses.
-      if (owner.closest('svg, .leaflet-container') || getComputedStyle(owner).pointerEvents === 'none') continue
+      if (parent.closest('svg, .leaflet-container') || getComputedStyle(parent).pointerEvents === 'none') continue
       for (const { index, 0: word } of text.data.matchAll(/\d[\d.,:%-]*[^\d\s]?|[^\d\s]+/g)) {
         const range = document.createRange()
         range.setStart(text, index)
         range.setEnd(text, index + word.length)
-        let flaw = flawOf(range, owner)
-        if (flaw) {
-          scrollTo(range, owner)
-          flaw = flawOf(range, owner)
+        let problem = findProblem(range, parent)
+        if (problem) {
+          scrollToMiddle(range, parent)
+          problem = findProblem(range, parent)
         }
         // Long names may be truncated, and text that is completely out of view belongs to another slide.
-        if (flaw && flaw !== 'out of view' && (flaw !== 'cut' || /\d/.test(word)))
-          found.add(`"${word}" of "${owner.textContent.trim().slice(0, 20)}" is ${flaw}`)
+        if (problem && problem !== 'out of view' && (problem !== 'cut off' || /\d/.test(word)))
+          problems.add(`"${word}" of "${parent.textContent.trim().slice(0, 20)}" is ${problem}`)
       }
     }
     for (const { value, scrollWidth, clientWidth } of document.querySelectorAll('input'))
-      if (/\d/.test(value) && scrollWidth > clientWidth + 1) found.add(`"${value}" is cut in its field`)
-    for (const [box, place] of scrolled) box.scrollTo({ ...place, behavior: 'instant' })
-    return [...found]
+      if (/\d/.test(value) && scrollWidth > clientWidth + 1) problems.add(`"${value}" is cut off in its field`)
+    for (const [box, position] of originalPositions) box.scrollTo({ ...position, behavior: 'instant' })
+    return [...problems]
 
-    function flawOf(range: Range, owner: Element): string {
-      const boxes = clippersOf(owner).map((box) => box.getBoundingClientRect())
+    /** Returns why the text cannot be read, or an empty string. */
+    function findProblem(range: Range, parent: Element): string {
+      const boxes = getClippingBoxes(parent).map((box) => box.getBoundingClientRect())
       const left = Math.max(0, ...boxes.map((box) => box.left))
       const right = Math.min(innerWidth, ...boxes.map((box) => box.right))
       const top = Math.max(0, ...boxes.map((box) => box.top))
@@ -65,23 +66,24 @@ export function findHiddenTexts(page: Page): Promise<string[]> {
       for (const line of range.getClientRects()) {
         const y = (line.top + line.bottom) / 2
         if (line.right <= left || line.left >= right || y <= top || y >= bottom) return 'out of view'
-        if (line.left < left - 1 || line.right > right + 1) return 'cut'
-        const half = Math.min(8, line.width / 2)
-        for (const x of [line.left + half, (line.left + line.right) / 2, line.right - half]) {
+        if (line.left < left - 1 || line.right > right + 1) return 'cut off'
+        const inset = Math.min(8, line.width / 2)
+        for (const x of [line.left + inset, (line.left + line.right) / 2, line.right - inset]) {
           for (const hit of document.elementsFromPoint(x, y)) {
             // Messages and dialogs cover the page only for a while.
-            if (hit.contains(owner) || owner.contains(hit) || hit.closest('.kro-snack-bar, .van-overlay, .van-popup'))
+            if (hit.contains(parent) || parent.contains(hit) || hit.closest('.kro-snack-bar, .van-overlay, .van-popup'))
               break
-            if (paints(hit, x, y)) return `covered by ${hit.localName}.${hit.classList}`
+            if (isVisibleAt(hit, x, y)) return `covered by ${hit.localName}.${hit.classList}`
           }
         }
       }
       return ''
     }
 
-    function clippersOf(owner: Element): Element[] {
+    /** Returns the element and its ancestors that hide or scroll overflowing content. */
+    function getClippingBoxes(element: Element): Element[] {
       const boxes: Element[] = []
-      for (let box: Element | null = owner; box && box !== document.body; box = box.parentElement) {
+      for (let box: Element | null = element; box && box !== document.body; box = box.parentElement) {
         const { overflowX, position } = getComputedStyle(box)
         if (overflowX !== 'visible') boxes.push(box)
         if (position === 'fixed') break
@@ -90,11 +92,11 @@ export function findHiddenTexts(page: Page): Promise<string[]> {
     }
 
     /** Scrolls all containers of a text so that it is in the middle. */
-    function scrollTo(range: Range, owner: Element) {
-      for (const box of clippersOf(owner)) {
+    function scrollToMiddle(range: Range, parent: Element) {
+      for (const box of getClippingBoxes(parent)) {
         const { overflowX, overflowY } = getComputedStyle(box)
         const [outer, inner] = [box.getBoundingClientRect(), range.getBoundingClientRect()]
-        if (!scrolled.has(box)) scrolled.set(box, { left: box.scrollLeft, top: box.scrollTop })
+        if (!originalPositions.has(box)) originalPositions.set(box, { left: box.scrollLeft, top: box.scrollTop })
         box.scrollBy({
           left: overflowX === 'auto' ? inner.x + inner.width / 2 - outer.x - outer.width / 2 : 0,
           top: overflowY === 'auto' ? inner.y + inner.height / 2 - outer.y - outer.height / 2 : 0,
@@ -104,15 +106,15 @@ export function findHiddenTexts(page: Page): Promise<string[]> {
     }
 
     /** Returns whether an element is visible at a point. Many have a larger, invisible touch area. */
-    function paints(element: Element, x: number, y: number): boolean {
-      const isAt = (box: DOMRect) => x > box.left && x < box.right && y > box.top && y < box.bottom
+    function isVisibleAt(element: Element, x: number, y: number): boolean {
+      const containsPoint = (box: DOMRect) => x > box.left && x < box.right && y > box.top && y < box.bottom
       const { backgroundColor, backgroundImage } = getComputedStyle(element)
       const isFilled = backgroundColor !== 'rgba(0, 0, 0, 0)' || backgroundImage !== 'none'
-      if (isFilled || element.matches('img, canvas, video')) return isAt(element.getBoundingClientRect())
+      if (isFilled || element.matches('img, canvas, video')) return containsPoint(element.getBoundingClientRect())
       return [...element.childNodes].some((node) => {
-        const words = document.createRange()
-        words.selectNodeContents(node)
-        return node instanceof Text && [...words.getClientRects()].some(isAt)
+        const range = document.createRange()
+        range.selectNodeContents(node)
+        return node instanceof Text && [...range.getClientRects()].some(containsPoint)
       })
     }
   })

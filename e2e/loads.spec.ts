@@ -9,21 +9,21 @@ const after = (minutes: number) => new Date(Date.parse(NOW) + minutes * 60_000)
 const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 const openPage = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name }).click()
 
-/** Creates a load of ten cubic metres that is being unloaded at the customer's site, and some completed ones. */
+/** Creates a waybill of ten cubic metres that is being unloaded at the customer's site, and some completed ones. */
 async function openSite(page: Page, server: Server): Promise<Record<'driver' | 'customer', string>> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
-  const person = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))
-  const [driver, customer] = [person('driver'), person('customer')]
+  const findUser = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))
+  const [driver, customer] = [findUser('driver'), findUser('customer')]
   const contact = { contactID: customer?.id, name: customer?.name, mobileNo: customer?.mobileNo }
-  const place = { contractID: 'garden', projectName: '湖滨花园二期', projectShortName: '湖滨花园' }
-  await server.replace('projects', [{ ...place, constructionManager: [contact] }])
-  const order = { ...place, taskID: 'slab', taskNo: 'D001', strengthNo: 'C30', state: 'pts_suspending' }
+  const project = { contractID: 'garden', projectName: '湖滨花园二期', projectShortName: '湖滨花园' }
+  await server.replace('projects', [{ ...project, constructionManager: [contact] }])
+  const order = { ...project, taskID: 'slab', taskNo: 'D001', strengthNo: 'C30', state: 'pts_suspending' }
   await server.replace('orders', [order])
   await server.replace('messages', [])
-  const load = {
-    ...place,
+  const waybill = {
+    ...project,
     taskID: 'slab',
     driverID: driver?.id,
     carNo: '08',
@@ -35,22 +35,24 @@ async function openSite(page: Page, server: Server): Promise<Record<'driver' | '
     state: 'ptds_completed',
   }
   await server.replace('waybills', [
-    ...[1, 2, 3].map((at) => ({ ...load, taskDetailID: `done ${at}`, taskDetailNo: `DONE${at}` })),
-    { ...load, taskDetailID: 'load', taskDetailNo: 'LOAD1', signVolume: 0, returnOp: '', state: 'ptds_unloading' },
+    ...[1, 2, 3].map((at) => ({ ...waybill, taskDetailID: `done ${at}`, taskDetailNo: `DONE${at}` })),
+    { ...waybill, taskDetailID: 'load', taskDetailNo: 'LOAD1', signVolume: 0, returnOp: '', state: 'ptds_unloading' },
   ])
   return { driver: driver?.id ?? '', customer: customer?.id ?? '' }
 }
 
-async function openLoad(page: Page): Promise<void> {
+async function openWaybill(page: Page): Promise<void> {
   await openPage(page, '货单')
   await row(page, 'LOAD1').click()
 }
 
-async function sent(server: Server, path: string): Promise<Record<string, unknown>[]> {
+async function getRequestBodies(server: Server, path: string): Promise<Record<string, unknown>[]> {
   const requests = await server.requests()
-  return requests.filter((one) => one.method !== 'GET' && one.path.startsWith(path)).map(({ body = {} }) => body)
+  return requests
+    .filter((request) => request.method !== 'GET' && request.path.startsWith(path))
+    .map(({ body = {} }) => body)
 }
-const reports = (server: Server) => sent(server, '/api/v1/prd-task-msg')
+const getReports = (server: Server) => getRequestBodies(server, '/api/v1/prd-task-msg')
 
 async function addPhoto(page: Page): Promise<void> {
   const buffer = await page.screenshot()
@@ -58,21 +60,21 @@ async function addPhoto(page: Page): Promise<void> {
   await expect(button(page, '查看图片')).toBeVisible()
 }
 
-test('a driver can report two breakdowns in twenty minutes, and not a third, even after a restart', async ({
+test('a driver can report two breakdowns in twenty minutes, but not a third, even after a restart', async ({
   page,
   server,
   signIn,
 }) => {
   await openSite(page, server)
   await signIn('driver')
-  await openLoad(page)
+  await openWaybill(page)
   await button(page, '异常反馈').click()
   await addPhoto(page)
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', delay: 300 })
   await button(page, '发送').dblclick()
   await expect(page.getByText('消息发送成功')).toBeVisible()
   await expect(page).toHaveURL(/#\/waybillinfo$/)
-  const [first, ...more] = await reports(server)
+  const [first, ...more] = await getReports(server)
   expect(more).toHaveLength(0)
   expect(first).toMatchObject({
     type: 'report_apply_prd_task_detail_transfermaterial',
@@ -91,12 +93,12 @@ test('a driver can report two breakdowns in twenty minutes, and not a third, eve
 
   await page.clock.setFixedTime(after(8))
   await page.reload()
-  await openLoad(page)
+  await openWaybill(page)
   await button(page, '异常反馈').click()
   await button(page, '车开不了').click()
   await button(page, '发送').click()
   await expect(page.getByText('20分钟内只能回报2次(还剩12分钟)')).toBeVisible()
-  expect(await reports(server)).toHaveLength(2)
+  expect(await getReports(server)).toHaveLength(2)
 })
 
 test('a driver can report surplus concrete once per load, and the form keeps its input if the report fails', async ({
@@ -106,7 +108,7 @@ test('a driver can report surplus concrete once per load, and the form keeps its
 }) => {
   await openSite(page, server)
   await signIn('driver')
-  await openLoad(page)
+  await openWaybill(page)
   await button(page, '货单剩退').click()
   await button(page, '提交').click()
   await expect(page.getByText('剩退方量不能为0')).toBeVisible()
@@ -129,30 +131,30 @@ test('a driver can report surplus concrete once per load, and the form keeps its
   await button(page, '提交').click()
   await expect(page.getByText('输入的数值已自动调整，请确认后再提交')).toBeVisible()
   await expect(field(page, '剩退方量').getByRole('textbox')).toHaveValue('10.00')
-  expect(await reports(server)).toHaveLength(0)
+  expect(await getReports(server)).toHaveLength(0)
   await field(page, '剩退方量').getByRole('textbox').fill('2.5')
 
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', lost: true })
   await button(page, '提交').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await button(page, '提交').click()
-  const again = page.getByRole('dialog').filter({ hasText: '上次提交没有收到回复，可能已经提交，是否再次提交?' })
-  await again.getByRole('button', { name: '是', exact: true }).click()
+  const resendDialog = page.getByRole('dialog').filter({ hasText: '上次提交没有收到回复，可能已经提交，是否再次提交?' })
+  await resendDialog.getByRole('button', { name: '是', exact: true }).click()
   await expect(page.getByText('剩退料回报成功')).toBeVisible()
-  expect((await reports(server)).at(-1)?.body).toBe(
+  expect((await getReports(server)).at(-1)?.body).toBe(
     '该货单签收7方,剩退料2.5方,剩退原因:质量不合格，坍落度过大(供应方为责任方)。',
   )
 
   await button(page, '货单剩退').click()
   await field(page, '剩退方量').getByRole('button', { name: '增加' }).click()
   await button(page, '送货超时').click()
-  const before = (await reports(server)).length
+  const before = (await getReports(server)).length
   // The truck leaves the site while the driver fills in the form.
   await server.change('waybills', 'load', { state: 'ptds_returning' })
   await button(page, '提交').click()
   await expect(page.getByText('同一货单剩退只允许报告一次')).toBeVisible()
-  expect(await reports(server)).toHaveLength(before)
+  expect(await getReports(server)).toHaveLength(before)
 })
 
 test('a customer can sign for a part of the load, and afterwards for all of it only if the dispatcher agrees', async ({
@@ -162,7 +164,7 @@ test('a customer can sign for a part of the load, and afterwards for all of it o
 }) => {
   const { customer } = await openSite(page, server)
   await signIn('customer')
-  await openLoad(page)
+  await openWaybill(page)
   await button(page, '货单签收').click()
   await field(page, '签收方量').getByRole('button', { name: '减少' }).click()
   await button(page, '提交').click()
@@ -177,7 +179,7 @@ test('a customer can sign for a part of the load, and afterwards for all of it o
   await button(page, '提交').click()
   await button(page, '确认').click()
   await expect(page.getByText('剩退料回报成功')).toBeVisible()
-  const [report] = await reports(server)
+  const [report] = await getReports(server)
   expect(JSON.parse(String(report?.params))).toMatchObject({ signCubic: 9, surplusCubic: 1, refuseNotes: '方量多送' })
 
   await button(page, '货单签收').click()
@@ -201,7 +203,7 @@ test('a customer can sign for a part of the load, and afterwards for all of it o
   await button(page, '提交').click()
   await expect(page.getByText('该货单有过异常签收，重新满签请联系调度')).toBeVisible()
   await button(page, '确认').click()
-  expect(await sent(server, '/api/v1/app/prd-task-detail/return/')).toEqual([])
+  expect(await getRequestBodies(server, '/api/v1/app/prd-task-detail/return/')).toEqual([])
 
   await server.change('waybills', 'load', { returnOp: '', signVolume: 0 })
   await button(page, '提交').click()
@@ -210,11 +212,15 @@ test('a customer can sign for a part of the load, and afterwards for all of it o
   await expect(page.getByText(/号车，确定满签10方？/)).toBeVisible()
   await button(page, '确认').click()
   await expect(page.getByText('货单满签成功')).toBeVisible()
-  const [signed] = await sent(server, '/api/v1/app/prd-task-detail/return/')
+  const [signed] = await getRequestBodies(server, '/api/v1/app/prd-task-detail/return/')
   expect(signed).toMatchObject({ source: 'prso_manual', signVolume: 10, pendingVolume: 0, receiverID: customer })
 })
 
-test('a customer reconciles one load by its number and others by their QR codes', async ({ page, server, signIn }) => {
+test('a customer reconciles one waybill by its number and others by their QR codes', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await openSite(page, server)
   const code = (at: number) => ({
     quickResponseCodeID: `code ${at}`,
@@ -240,7 +246,7 @@ test('a customer reconciles one load by its number and others by their QR codes'
   await button(page, '取消').click()
   await expect(page.getByRole('dialog').getByRole('textbox')).toBeHidden()
   await search('DONE3')
-  await server.mend()
+  await server.recover()
   await expect(page.getByRole('heading', { name: '湖滨花园二期' })).toBeVisible()
   await button(page, '有差异').click()
   await field(page, '签收方量').getByRole('textbox').fill('7')
@@ -271,7 +277,7 @@ test('a customer reconciles one load by its number and others by their QR codes'
   await server.fail({ path: '/vantix/webapi/service/pqe/SvcKROCreateTaskDetailCheck', lost: true })
   await button(page, '确认并继续').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await page.evaluate(() => window.__phone__ && (window.__phone__.state.scan = 'code 2'))
   await button(page, '确认并继续').click()
   await expect(page.getByText('DONE2')).toBeVisible()
@@ -284,9 +290,9 @@ test('a customer reconciles one load by its number and others by their QR codes'
   await expect(page.getByRole('article').filter({ hasText: 'DONE2' })).toContainText(
     /对账方量:6.5.*差异原因:无.*有差异/,
   )
-  const loads = await server.records<{ taskDetailID: string; checking?: object }>('waybills')
-  const checking = loads.filter((one) => one.checking).map((one) => one.taskDetailID)
-  expect(checking).toEqual(['done 1', 'done 2', 'done 3'])
+  const waybills = await server.records<{ taskDetailID: string; checking?: object }>('waybills')
+  const reconciled = waybills.filter(({ checking }) => checking).map(({ taskDetailID }) => taskDetailID)
+  expect(reconciled).toEqual(['done 1', 'done 2', 'done 3'])
   await button(page, '返回').click()
   await expect(page).toHaveURL(/#\/waybilllist$/)
 })
@@ -296,8 +302,8 @@ test('if the camera fails to open, the reconciliation page reports that and not 
   signIn,
 }) => {
   await page.addInitScript(() => {
-    const reads = { getSupportedFormats: () => Promise.resolve(['qr_code']) }
-    Object.assign(window, { BarcodeDetector: Object.assign(function detector() {}, reads) })
+    const staticMethods = { getSupportedFormats: () => Promise.resolve(['qr_code']) }
+    Object.assign(window, { BarcodeDetector: Object.assign(function detector() {}, staticMethods) })
   })
   await signIn('finance')
   await button(page, '货单对账').click()
@@ -373,7 +379,7 @@ test('a driver can report a broken truck, and its repair only ten minutes later'
   await button(page, '确认').click()
   await expect(page.getByText('消息发送成功')).toBeVisible()
   await expect(reason).toBeHidden()
-  expect((await reports(server)).at(-1)).toMatchObject({
+  expect((await getReports(server)).at(-1)).toMatchObject({
     type: 'report_mixing_car_breakdown',
     carID: 'truck',
     body: '车辆启动不了',
@@ -387,15 +393,15 @@ test('a driver can report a broken truck, and its repair only ten minutes later'
   await page.clock.setFixedTime(after(10))
   await button(page, '维修完成').click()
   await expect(page.getByText('消息发送成功')).toBeVisible()
-  expect((await reports(server)).at(-1)).toMatchObject({ type: 'report_mixing_car_maintenance_completed' })
+  expect((await getReports(server)).at(-1)).toMatchObject({ type: 'report_mixing_car_maintenance_completed' })
 })
 
 test('a driver starts and finishes an auxiliary task', async ({ page, server, signIn }) => {
   const { driver } = await openSite(page, server)
-  const bill = { typeName: '转运砂浆', driverID: driver, mixingCarNo: '08', createTime: NOW, updateTime: NOW }
+  const task = { typeName: '转运砂浆', driverID: driver, mixingCarNo: '08', createTime: NOW, updateTime: NOW }
   await server.replace('auxiliaryBills', [
-    { ...bill, auxiliaryID: 'bill', auxiliaryNo: 'FZ01', state: 'pas_new' },
-    { ...bill, auxiliaryID: 'gone', auxiliaryNo: 'FZ02', state: 'pas_cancelled' },
+    { ...task, auxiliaryID: 'bill', auxiliaryNo: 'FZ01', state: 'pas_new' },
+    { ...task, auxiliaryID: 'gone', auxiliaryNo: 'FZ02', state: 'pas_cancelled' },
   ])
   await signIn('driver')
   await openPage(page, '辅助单')
@@ -409,7 +415,7 @@ test('a driver starts and finishes an auxiliary task', async ({ page, server, si
   await button(page, '异常反馈').click()
   await button(page, '发送').click()
   await expect(page.getByText('消息发送成功')).toBeVisible()
-  expect((await reports(server)).at(-1)).toMatchObject({
+  expect((await getReports(server)).at(-1)).toMatchObject({
     subtaskID: 'bill',
     type: 'report_apply_driverauxiliarybill_cancel',
     body: '轮胎炸了。请求取消辅助单。',
@@ -453,13 +459,13 @@ test('a driver can complete a delivery of cement once the empty truck has been w
   await expect(page.getByText('撤销货单成功')).toBeVisible()
   await expect(row(page, '砂')).toHaveCount(0)
 
-  await server.wait(11 * 60_000)
+  await server.advanceTime(11 * 60_000)
   await row(page, '水泥').click()
   await expect(page.locator('[aria-current=step]')).toHaveText('卸料中')
   await expect(page.getByText('44.96吨')).toBeVisible()
   await button(page, '返回').click()
 
-  await server.wait(21 * 60_000)
+  await server.advanceTime(21 * 60_000)
   await row(page, '水泥').click()
   await expect(page.getByText('29.94吨')).toBeVisible()
   await button(page, '完成').click()

@@ -7,18 +7,18 @@ const NOW = Date.parse('2024-05-20T10:00:00+08:00')
 
 const card = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
 const tab = (page: Page, name: string) => page.getByRole('button', { name })
-const openBox = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
+const openMessages = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
 
 /** Sends the customer twenty-five notices about one order; the newest twelve are unread. */
-async function fillBox(page: Page, server: Server): Promise<void> {
+async function createMessages(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(new Date(NOW).toISOString())
   const users = await server.records<{ id: string; mobileNo: string }>('users')
-  const me = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))?.id
-  const contact = { contactID: me, name: '顾建华', mobileNo: demoMobileNo('customer') }
-  const place = { contractID: 'garden', projectName: '湖滨花园二期' }
-  await server.replace('projects', [{ ...place, constructionManager: [contact], constructionMember: [] }])
-  await server.replace('orders', [{ ...place, taskID: 'slab', taskNo: 'D1', state: 'pts_opening', createTime: NOW }])
+  const customerId = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))?.id
+  const contact = { contactID: customerId, name: '顾建华', mobileNo: demoMobileNo('customer') }
+  const project = { contractID: 'garden', projectName: '湖滨花园二期' }
+  await server.replace('projects', [{ ...project, constructionManager: [contact], constructionMember: [] }])
+  await server.replace('orders', [{ ...project, taskID: 'slab', taskNo: 'D1', state: 'pts_opening', createTime: NOW }])
   const notices = Array.from({ length: 25 }, (_, at) => ({
     taskMsgID: `m${at + 1}`,
     category: 'ptmcr_message',
@@ -26,7 +26,7 @@ async function fillBox(page: Page, server: Server): Promise<void> {
     title: `通知${String(at + 1).padStart(2, '0')}`,
     body: '请注意',
     state: at < 12 ? 'ptms_new' : 'ptms_processed',
-    receiverID: me,
+    receiverID: customerId,
     // Some notices refer to their order only by its id.
     ...(at !== 1 && { taskID: 'slab', taskNo: at === 20 ? null : 'D1' }),
     createTime: new Date(NOW - at * 60_000).toISOString(),
@@ -39,9 +39,9 @@ test('messages can be marked as read one by one or all at once, and link to thei
   server,
   signIn,
 }) => {
-  await fillBox(page, server)
+  await createMessages(page, server)
   await signIn('customer')
-  await openBox(page)
+  await openMessages(page)
   await expect(tab(page, '系统消息')).toContainText('12')
   await card(page, '通知01').getByRole('button', { name: '消息确认' }).click()
   await expect(card(page, '通知01')).toContainText('已阅')
@@ -50,25 +50,25 @@ test('messages can be marked as read one by one or all at once, and link to thei
   await expect(card(page, '通知02').getByRole('button')).toHaveText(['消息确认'])
 
   for (const title of ['通知10', '通知20', '通知21']) await card(page, title).scrollIntoViewIfNeeded()
-  const place = await card(page, '通知21').boundingBox()
+  const position = await card(page, '通知21').boundingBox()
   await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
   await expect(page).toHaveURL(/#\/orderinfochange$/)
   /** Returns the sizes of the requested pages, without the badge's requests for a single row. */
-  const asked = async () => {
+  const getRequestedPageSizes = async () => {
     const requests = (await server.requests()).filter(({ path }) => path.includes('user-message'))
     return requests.flatMap(({ query }) => JSON.stringify(query).match(/"limit":"(\d\d)"/)?.[1] ?? [])
   }
-  const before = await asked()
+  const before = await getRequestedPageSizes()
   expect(before.length).toBeGreaterThan(2)
   await button(page, '返回').click()
   await expect(card(page, '通知21')).toBeVisible()
-  expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(place?.y ?? 0, -1)
-  expect(await asked()).toEqual(before)
+  expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(position?.y ?? 0, -1)
+  expect(await getRequestedPageSizes()).toEqual(before)
 
   // At the top of the list, polling loads only the first page and not all pages that the user has scrolled through.
   await page.locator('.scroll-container').evaluate((box) => box.scrollTo(0, 0))
   await page.clock.runFor(11_000)
-  await expect.poll(async () => (await asked())[before.length]).toBe('10')
+  await expect.poll(async () => (await getRequestedPageSizes())[before.length]).toBe('10')
 
   await tab(page, '系统消息').dispatchEvent('pointerdown')
   await page.clock.runFor(600)
@@ -83,46 +83,46 @@ test('going back restores the message list as it was, and opening it again loads
   server,
   signIn,
 }) => {
-  await fillBox(page, server)
+  await createMessages(page, server)
   await server.change('orders', 'slab', { state: 'pts_arranging' })
-  const [last] = await server.records<object>('messages')
+  const [newest] = await server.records<object>('messages')
   const send = (title: string) =>
-    server.add('messages', { ...last, taskMsgID: title, title, createTime: new Date(NOW + 1000).toISOString() })
+    server.add('messages', { ...newest, taskMsgID: title, title, createTime: new Date(NOW + 1000).toISOString() })
   await signIn('customer')
-  await openBox(page)
+  await openMessages(page)
   for (const title of ['通知10', '通知20', '通知21']) await card(page, title).scrollIntoViewIfNeeded()
-  const place = await card(page, '通知21').boundingBox()
-  for (const news of ['甲', '乙']) {
-    await send(news)
+  const position = await card(page, '通知21').boundingBox()
+  for (const title of ['甲', '乙']) {
+    await send(title)
     await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
     await button(page, '菜单').click()
     await page.getByText('历史消息').click()
-    await expect(card(page, news)).toBeVisible()
+    await expect(card(page, title)).toBeVisible()
     await button(page, '返回').click()
     await expect(page).toHaveURL(/orderinfo$/)
     await button(page, '返回').click()
     await expect(card(page, '通知21')).toBeVisible()
-    expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(place?.y ?? 0, -1)
+    expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(position?.y ?? 0, -1)
   }
 
   await server.fail({ path: '/bills/api/v1/prd-task/slab', message: 'record not found' })
   await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
-  await server.mend()
+  await server.recover()
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   await expect(page).toHaveURL(/orderlist/)
-  await openBox(page)
+  await openMessages(page)
   await expect(card(page, '乙')).toBeInViewport()
 })
 
 test('on a desktop, the message list stays complete while new messages load', async ({ page, server, signIn }) => {
   await page.setViewportSize({ width: 1440, height: 900 })
   await page.clock.install({ time: NOW })
-  await fillBox(page, server)
+  await createMessages(page, server)
   await signIn('customer')
-  await openBox(page)
+  await openMessages(page)
   await expect(card(page, '通知20')).toBeVisible()
-  const [last] = await server.records<object>('messages')
-  await server.add('messages', { ...last, taskMsgID: 'new', title: '通知00' })
+  const [newest] = await server.records<object>('messages')
+  await server.add('messages', { ...newest, taskMsgID: 'new', title: '通知00' })
   const counts = page.evaluate(async () => {
     const seen = new Set<number>()
     const count = () => seen.add(document.querySelectorAll('article').length)
@@ -140,21 +140,21 @@ test('the list keeps its scroll position if the user scrolls down while the newe
   server,
   signIn,
 }) => {
-  await fillBox(page, server)
+  await createMessages(page, server)
   await signIn('customer')
-  await openBox(page)
+  await openMessages(page)
   const scrollTo = (top: number) => page.locator('.scroll-container').evaluate((box, at) => (box.scrollTop = at), top)
-  const asksFor = (count: number) =>
-    page.waitForRequest((one) => one.url().includes('user-message') && one.url().includes(`limit=${count}`))
+  const waitForPageRequest = (count: number) =>
+    page.waitForRequest((request) => request.url().includes('user-message') && request.url().includes(`limit=${count}`))
   for (const title of ['通知10', '通知20', '通知25']) await card(page, title).scrollIntoViewIfNeeded()
   await scrollTo(0)
   await expect(card(page, '通知01')).toBeInViewport()
   await server.fail({ path: '/ibase/api/v1/prd-task-msg/user-message', held: true })
-  const newest = asksFor(10)
+  const newest = waitForPageRequest(10)
   // Triggers an immediate refresh of the list.
   await page.evaluate(() => dispatchEvent(new Event('online')))
   await newest
-  const all = asksFor(30)
+  const all = waitForPageRequest(30)
   await scrollTo(1e6)
   await all
   await server.clearFaults()
@@ -166,16 +166,16 @@ test('withdrawing a report allows the same report again immediately, even after 
   server,
   signIn,
 }) => {
-  await fillBox(page, server)
+  await createMessages(page, server)
   await signIn('customer')
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   await expect(page).toHaveURL(/orderlist/)
   await page.getByRole('button').filter({ hasText: 'D1' }).first().click()
   await expect(page).not.toHaveURL(/orderlist/)
 
-  const report = async (cause: string) => {
+  const report = async (reason: string) => {
     await page.evaluate(() => (location.hash = '#/orderreport'))
-    for (const choice of ['暂停供应', '1小时内', cause]) await button(page, choice).click()
+    for (const choice of ['暂停供应', '1小时内', reason]) await button(page, choice).click()
     await button(page, '发送').click()
   }
   await report('工地停工')
@@ -202,12 +202,17 @@ test('the audio player is removed after a message has been read aloud', async ({
   await signIn('customer')
   await expect(page.getByRole('navigation')).toBeVisible()
   const users = await server.records<{ id: string; mobileNo: string }>('users')
-  const me = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))?.id
+  const customerId = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))?.id
   const notice = { category: 'ptmcr_message', type: 'msg_common', title: '通知', body: '请注意', state: 'ptms_new' }
-  await server.add('messages', { ...notice, taskMsgID: 'm1', receiverID: me, createTime: new Date().toISOString() })
+  await server.add('messages', {
+    ...notice,
+    taskMsgID: 'm1',
+    receiverID: customerId,
+    createTime: new Date().toISOString(),
+  })
   const player = page.locator('audio')
-  const heard = player.waitFor()
+  const playerShown = player.waitFor()
   await page.clock.fastForward(10_000)
-  await heard
+  await playerShown
   await player.waitFor({ state: 'hidden' })
 })

@@ -4,9 +4,9 @@ import { button } from './fields'
 import { expect, test, type Server } from './fixtures'
 
 const EVENING = '2020-05-20T22:00:00+08:00'
-const NIGHT = 9.5 * 3_600_000
+const NIGHT_MS = 9.5 * 3_600_000
 
-const load = (time: string, totalVolume: number) => ({
+const waybill = (time: string, totalVolume: number) => ({
   contractID: 'contract 1',
   state: 'ptds_completed',
   endProductionTime: `2020-05-${time}:10:00+08:00`,
@@ -20,28 +20,28 @@ async function openPlant(page: Page, server: Server): Promise<void> {
   await server.setTime(EVENING)
   await server.replace('orders', [])
   await server.replace('projects', [{ contractID: 'contract 1', projectName: '工地1' }])
-  await server.replace('waybills', [load('20T08', 100), load('20T09', 200), load('21T06', 40)])
+  await server.replace('waybills', [waybill('20T08', 100), waybill('20T09', 200), waybill('21T06', 40)])
 }
 
 /** Lets the night pass, from 22:00 to 07:30, while the app stays open. */
-async function sleep(page: Page, server: Server): Promise<void> {
-  await server.wait(NIGHT)
-  await page.clock.fastForward(NIGHT)
+async function waitUntilMorning(page: Page, server: Server): Promise<void> {
+  await server.advanceTime(NIGHT_MS)
+  await page.clock.fastForward(NIGHT_MS)
 }
 
 /** Moves the page's clock forward by a minute at a time until the app has retried. */
-async function waitForRetry(page: Page, shown: () => Promise<void>): Promise<void> {
+async function waitForRetry(page: Page, check: () => Promise<void>): Promise<void> {
   await expect(async () => {
     await page.clock.fastForward(61_000)
-    await shown()
+    await check()
   }).toPass()
 }
 
-const homes: [DemoRole, figures: string][] = [
+const homeScreens: [DemoRole, path: string][] = [
   ['scheduler', '/ibase/api/v1/statistics'],
   ['boss', '/boss/api/v1/app/produce-'],
 ]
-for (const [role, path] of homes) {
+for (const [role, path] of homeScreens) {
   test(`the home screen of a ${role} switches to the statistics of the new day`, async ({ page, server, signIn }) => {
     await openPlant(page, server)
     await signIn(role)
@@ -52,7 +52,7 @@ for (const [role, path] of homes) {
 
     // The first requests of the morning fail, because the phone is still offline.
     await server.fail({ path, status: 502, times: 4 })
-    await sleep(page, server)
+    await waitUntilMorning(page, server)
     await server.waitForFaults()
     await waitForRetry(page, () => expect(today).toContainText('40', { timeout: 2000 }))
     await expect(chart).toContainText('40')
@@ -70,7 +70,7 @@ test('open statistics switch to the new day, in the summary as well as in the li
   await expect(page.getByText('发货300方2车')).toBeVisible()
   await expect(page.getByText('300方/2车', { exact: true })).toBeVisible()
   await server.fail({ path: '/ibase/api/v1/statistics', status: 502, times: 4 })
-  await sleep(page, server)
+  await waitUntilMorning(page, server)
   await server.waitForFaults()
   for (const text of ['发货40方1车', '40方/1车'])
     await waitForRetry(page, () => expect(page.getByText(text, { exact: true })).toBeVisible({ timeout: 2000 }))
@@ -78,19 +78,19 @@ test('open statistics switch to the new day, in the summary as well as in the li
   await button(page, '返回').click()
   await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
   await expect(button(page, /^今天/)).toContainText('40')
-  await server.add('waybills', load('22T01', 7))
-  await sleep(page, server)
-  await sleep(page, server)
+  await server.add('waybills', waybill('22T01', 7))
+  await waitUntilMorning(page, server)
+  await waitUntilMorning(page, server)
   await expect(button(page, /^今天/)).toContainText('7')
   await expect(button(page, /^本月/)).toContainText('347')
 })
 
-const unknown: [DemoRole, yesterday: string, today: string][] = [
+const statistics: [DemoRole, yesterday: string, today: string][] = [
   ['scheduler', '今日生产方量300', '今日生产方量40'],
   ['boss', '今日生产方量300', '今日生产方量40'],
   ['senior', '今天 300', '今天 40'],
 ]
-for (const [role, yesterday, today] of unknown) {
+for (const [role, yesterday, today] of statistics) {
   test(`a ${role} who is offline in the morning sees no outdated statistics`, async ({
     page,
     server,
@@ -100,15 +100,15 @@ for (const [role, yesterday, today] of unknown) {
     await openPlant(page, server)
     await signIn(role)
     if (role === 'senior') await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
-    const figure = (text: string) => page.locator('dl > div, .periods button').filter({ hasText: text }).first()
-    await expect(figure(yesterday)).toBeVisible()
+    const statistic = (text: string) => page.locator('dl > div, .periods button').filter({ hasText: text }).first()
+    await expect(statistic(yesterday)).toBeVisible()
 
     await context.setOffline(true)
-    await sleep(page, server)
-    await expect(figure(yesterday.replace('300', '–'))).toBeVisible()
+    await waitUntilMorning(page, server)
+    await expect(statistic(yesterday.replace('300', '–'))).toBeVisible()
     await expect(page.getByText('300')).toBeHidden()
     await context.setOffline(false)
-    await expect(figure(today)).toBeVisible()
+    await expect(statistic(today)).toBeVisible()
   })
 }
 
@@ -125,15 +125,15 @@ for (const role of ['driver', 'customer', 'pump'] as const) {
     await expect(page.getByText(/车次|联系司机|泵送任务/).first()).toBeVisible()
     await page.clock.fastForward(3000)
     const failure = page.getByRole('alert').filter({ hasText: '网络异常' })
-    const reads = () => waitForRetry(page, () => expect(failure).toBeVisible({ timeout: 2000 }))
+    const waitForError = () => waitForRetry(page, () => expect(failure).toBeVisible({ timeout: 2000 }))
     await context.setOffline(true)
-    await reads()
+    await waitForError()
     await page.clock.fastForward(4000)
     await expect(failure).toBeHidden()
     await Promise.all([page.waitForEvent('requestfailed'), page.clock.fastForward(61_000)])
     await page.waitForTimeout(300)
     await expect(failure).toBeHidden()
     await page.clock.fastForward(9 * 60_000)
-    await reads()
+    await waitForError()
   })
 }

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 
-/** APIs that packages may use, but the oldest supported web views and iPhones lack. */
-const newer = {
+/** APIs that packages may use although the oldest supported web views and iPhones lack them. */
+const NEWER_APIS = {
   'Array.prototype': 'at findLast findLastIndex toReversed toSorted toSpliced with',
   'Uint8Array.__proto__.prototype': 'at findLast findLastIndex toReversed toSorted with',
   'String.prototype': 'at isWellFormed replaceAll toWellFormed',
@@ -22,15 +22,15 @@ const newer = {
 
 /** Removes these APIs from the page and its workers, so that the tests fail where an older phone would. */
 export async function removeNewerApis(page: Page): Promise<void> {
-  const forget = Object.entries(newer)
+  const removeApis = Object.entries(NEWER_APIS)
     .flatMap(([owner, names]) => names.split(' ').map((name) => `delete (${owner} ?? {}).${name}`))
     .join('\n')
   await page.addInitScript(`{
-    ${forget}
-    const NewWorker = Worker
-    self.Worker = function (address) {
-      const script = ${JSON.stringify(forget)} + '\\nimportScripts(' + JSON.stringify(new URL(address, location)) + ')'
-      return new NewWorker(URL.createObjectURL(new Blob([script])))
+    ${removeApis}
+    const OriginalWorker = Worker
+    self.Worker = function (url) {
+      const script = ${JSON.stringify(removeApis)} + '\\nimportScripts(' + JSON.stringify(new URL(url, location)) + ')'
+      return new OriginalWorker(URL.createObjectURL(new Blob([script])))
     }
   }`)
 }

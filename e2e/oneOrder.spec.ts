@@ -4,7 +4,7 @@ import { button, choose, field, fill } from './fields'
 import { expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T08:00:00+08:00'
-const MINUTE = 60_000
+const MINUTE_MS = 60_000
 
 const record = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 const message = (page: Page, title: string) => page.getByRole('article').filter({ hasText: title })
@@ -14,7 +14,7 @@ const closeDialog = (page: Page) => page.getByRole('dialog').getByRole('button',
 const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' }).click()
 
 /** Leaves the plant one truck and one site, without any orders. */
-async function openPlant(server: Server): Promise<void> {
+async function preparePlant(server: Server): Promise<void> {
   await server.setTime(NOW)
   const users = await server.records<{ id: string; mobileNo: string }>('users')
   const driver = users.find(({ mobileNo }) => mobileNo === demoMobileNo('driver'))?.id
@@ -27,13 +27,13 @@ async function openPlant(server: Server): Promise<void> {
 
 test('one order passes through all roles, and each sees the changes of the previous one', async ({
   server,
-  person,
+  signInOnNewPhone,
 }) => {
   test.slow()
-  await openPlant(server)
-  const comes = (role: DemoRole) => person(role, { now: NOW })
+  await preparePlant(server)
+  const signIn = (role: DemoRole) => signInOnNewPhone(role, { now: NOW })
 
-  const customer = await comes('customer')
+  const customer = await signIn('customer')
   await openPage(customer, '订单')
   await button(customer, '我要下单').click()
   await choose(customer, '浇筑方式', '自卸')
@@ -45,13 +45,13 @@ test('one order passes through all roles, and each sees the changes of the previ
   await button(customer, '确认下单').click()
   await expect(record(customer, '门厅')).toContainText('待审核')
 
-  const salesman = await comes('sale')
+  const salesman = await signIn('sale')
   await expect(record(salesman, '门厅')).toContainText(/预约供货方量:\s*20方/)
   await record(salesman, '门厅').click()
   await button(salesman, '审核通过').click()
   await expect(button(salesman, '撤销审核')).toBeVisible()
 
-  const dispatcher = await comes('scheduler')
+  const dispatcher = await signIn('scheduler')
   await dispatcher.getByText('生产计划', { exact: true }).click()
   await expect(record(dispatcher, '门厅')).toContainText(/审核供货方量:\s*20方/)
   await record(dispatcher, '门厅').click()
@@ -67,8 +67,8 @@ test('one order passes through all roles, and each sees the changes of the previ
   await confirm(dispatcher)
   await expect(button(dispatcher, '变更安排')).toBeVisible()
 
-  await server.wait(6 * MINUTE)
-  const chemist = await comes('lab')
+  await server.advanceTime(6 * MINUTE_MS)
+  const chemist = await signIn('lab')
   await button(chemist, '配比安排').click()
   await expect(record(chemist, '门厅')).toContainText('已启用')
   await record(chemist, '门厅').click()
@@ -89,8 +89,8 @@ test('one order passes through all roles, and each sees the changes of the previ
   await expect(dispatcher.getByText('供应中').first()).toBeVisible()
 
   // By now the truck is loaded and on its way.
-  await server.wait(25 * MINUTE)
-  const driver = await comes('driver')
+  await server.advanceTime(25 * MINUTE_MS)
+  const driver = await signIn('driver')
   const task = driver.locator('.kro-task-panel')
   await expect(task).toContainText(/10\s*方混凝土.*湘湖明珠广场二期工程/)
   await button(driver, '货单二维码').click()
@@ -126,21 +126,21 @@ test('one order passes through all roles, and each sees the changes of the previ
   await expect(message(dispatcher, '方量回报申请')).toContainText('累计报方为20')
 
   // By now the plant has sent the truck again, and it has returned.
-  await server.wait(300 * MINUTE)
+  await server.advanceTime(300 * MINUTE_MS)
   await openPage(customer, '订单')
   await expect(record(customer, '门厅')).toContainText(/完成方量:\s*18方.*已完成/)
   await openPage(customer, '货单')
   await expect(customer.getByText('本月发2车20.0方，签18.0方')).toBeVisible()
 
   const codes = await server.records<{ quickResponseCodeID: string }>('qrCodes')
-  const address = `/?phone=android&scan=${codes.at(-1)?.quickResponseCodeID}`
-  const finance = await person('finance', { now: NOW, address })
+  const url = `/?phone=android&scan=${codes.at(-1)?.quickResponseCodeID}`
+  const finance = await signInOnNewPhone('finance', { now: NOW, url })
   await button(finance, '货单对账').click()
   await button(finance, '开始扫描').click()
   await expect(finance.getByText(/签收方量:\s*8方/)).toBeVisible()
   await button(finance, '确认并结束').click()
   await expect(finance.getByRole('article')).toContainText('已对账')
 
-  const boss = await comes('boss')
+  const boss = await signIn('boss')
   await expect(boss.getByText('累计实际生产方量:20方')).toBeVisible()
 })

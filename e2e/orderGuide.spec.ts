@@ -12,8 +12,8 @@ async function openSite(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
-  const person = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))
-  const customer = person('customer')
+  const findUser = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))
+  const customer = findUser('customer')
   const project = {
     contractID: 'garden',
     projectName: '湖滨花园二期',
@@ -21,7 +21,7 @@ async function openSite(page: Page, server: Server): Promise<void> {
     state: 'scs_progressing',
     constructionManager: [{ contactID: customer?.id, name: customer?.name, mobileNo: customer?.mobileNo }],
     constructionMember: [],
-    salesman: [{ userID: person('sale')?.id }],
+    salesman: [{ userID: findUser('sale')?.id }],
     totalDistances: [{ contractTotalDistID: 'main', name: '主线', totalDist: 12 }],
   }
   await server.replace('projects', [project])
@@ -52,7 +52,7 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await server.fail({ path: '/base/api/v1/features', lost: true })
   await button(page, '点击编辑特性').click()
   await expect(page.getByText('没有数据')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await button(page, '取消').click()
   await button(page, '点击编辑特性').click()
   await button(page, '抗渗P6').click()
@@ -127,7 +127,7 @@ test('a salesman changes and approves the orders of a sequence after a first att
   signIn,
 }) => {
   await openSite(page, server)
-  const stage = {
+  const order = {
     contractID: 'garden',
     projectName: '湖滨花园二期',
     state: 'pts_signing',
@@ -149,8 +149,8 @@ test('a salesman changes and approves the orders of a sequence after a first att
     prdSequenceTask: { sid: 'pour' },
   }
   await server.replace('orders', [
-    { ...stage, taskID: 'slab', taskNo: '240520-0001', constructionSite: '3层梁板', estimatedVolume: 120 },
-    { ...stage, taskID: 'column', taskNo: '240520-0002', constructionSite: '3层柱', estimatedVolume: 30 },
+    { ...order, taskID: 'slab', taskNo: '240520-0001', constructionSite: '3层梁板', estimatedVolume: 120 },
+    { ...order, taskID: 'column', taskNo: '240520-0002', constructionSite: '3层柱', estimatedVolume: 30 },
   ])
   await server.replace('sequences', [{ sid: 'pour', sequenceTask: [{ taskSid: 'slab' }, { taskSid: 'column' }] }])
   await signIn('sale')
@@ -170,8 +170,8 @@ test('a salesman changes and approves the orders of a sequence after a first att
   await button(page, '确认审核').click()
   await expect(page.getByText('订单当前状态不允许取消')).toBeVisible()
   await expect(page.getByText('118方')).toBeVisible()
-  // The customer moves the site, which this step shows only as defined, and another user approves the second order
-  // separately.
+  // The customer moves the site, of which this step shows only whether it is defined. Another user approves the second
+  // order separately.
   await server.change('orders', 'slab', { prdTaskGeofence: { center: [120.2, 30.1], radius: 500 } })
   await server.change('orders', 'column', { state: 'pts_arranging' })
   await button(page, '确认审核').click()
@@ -198,8 +198,8 @@ test("the form keeps its input if the calendar's chunk fails to load and the pag
   signIn,
 }) => {
   await openSite(page, server)
-  let isLost = true
-  await page.route(/assets\/KroDayPicker/, (route) => (isLost ? route.abort() : route.continue()))
+  let isBlocked = true
+  await page.route(/assets\/KroDayPicker/, (route) => (isBlocked ? route.abort() : route.continue()))
   await signIn('customer')
   await openList(page)
   await button(page, '我要下单').click()
@@ -211,7 +211,7 @@ test("the form keeps its input if the calendar's chunk fails to load and the pag
   await day.click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await context.setOffline(false)
-  page.once('domcontentloaded', () => (isLost = false))
+  page.once('domcontentloaded', () => (isBlocked = false))
   await day.click()
   await expect(page.getByText('已恢复您未提交的内容')).toBeVisible()
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('3层梁板')
@@ -238,7 +238,7 @@ test('the app asks before it discards a restored draft, even if the form has not
   await expect(button(page, '重试')).toBeVisible()
   await button(page, '返回').click()
   await button(page, '继续填写').click()
-  await server.mend()
+  await server.recover()
   await button(page, '重试').click()
   await part(2).click()
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('4#楼集水井')

@@ -5,7 +5,7 @@ import { expect, test, type Server } from './fixtures'
 
 const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 
-async function personOf(server: Server, role: DemoRole) {
+async function findUser(server: Server, role: DemoRole) {
   const users = await server.records<{ id: string; mobileNo: string; rights: string[] }>('users')
   return users.find(({ mobileNo }) => mobileNo === demoMobileNo(role)) ?? { id: '', rights: [] }
 }
@@ -20,15 +20,15 @@ const plan = (sid: string, contractID: string, projectName: string) => ({
 })
 
 test('a salesman sees only the plans of their own contracts and can delete one', async ({ page, server, signIn }) => {
-  const { id, rights } = await personOf(server, 'sale')
+  const { id, rights } = await findUser(server, 'sale')
   await server.change('users', id, { rights: rights.filter((right) => right !== 'salesman-login.manage') })
   const contracts = await server.records<{ contractID: string; salesman: { userID: string }[] }>('projects')
-  const isOwn = ({ salesman }: (typeof contracts)[number]) => salesman.some(({ userID }) => userID === id)
-  const own = contracts.filter(isOwn)
-  const other = contracts.find((contract) => !isOwn(contract))
+  const isOwnContract = ({ salesman }: (typeof contracts)[number]) => salesman.some(({ userID }) => userID === id)
+  const ownContracts = contracts.filter(isOwnContract)
+  const other = contracts.find((contract) => !isOwnContract(contract))
   await server.replace('batchPlans', [
-    plan('1', own[0]?.contractID ?? '', '湖滨花园'),
-    plan('2', own[1]?.contractID ?? '', '湖滨花园'),
+    plan('1', ownContracts[0]?.contractID ?? '', '湖滨花园'),
+    plan('2', ownContracts[1]?.contractID ?? '', '湖滨花园'),
     plan('3', other?.contractID ?? '', '临浦大桥'),
   ])
   await signIn('sale')
@@ -43,7 +43,7 @@ test('a salesman sees only the plans of their own contracts and can delete one',
   await expect(row(page, '工程:')).toHaveText([/湖滨花园.*共1个/])
 
   // A salesman without contracts sees no plans, although the server would return those of all contracts.
-  for (const { contractID } of own) await server.change('projects', contractID, { salesman: [] })
+  for (const { contractID } of ownContracts) await server.change('projects', contractID, { salesman: [] })
   await button(page, '返回').click()
   await button(page, '任务计划').click()
   await expect(page.getByText('暂没有任务计划！')).toBeVisible()

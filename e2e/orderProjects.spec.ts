@@ -6,7 +6,7 @@ import { expect, test, type Server } from './fixtures'
 const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 
 /** Fills in the open guide and books the order. */
-async function orderPart(page: Page, part: string): Promise<void> {
+async function placeOrder(page: Page, part: string): Promise<void> {
   await choose(page, '浇筑方式', '自卸')
   await button(page, '下一步').click()
   await fill(page, '施工部位', part)
@@ -20,7 +20,7 @@ async function orderPart(page: Page, part: string): Promise<void> {
   await expect(row(page, '施工部位').first()).toContainText(part)
 }
 
-async function lastOrder(server: Server): Promise<Record<string, unknown> | undefined> {
+async function getLastOrder(server: Server): Promise<Record<string, unknown> | undefined> {
   const orders = await server.records<Record<string, unknown>>('orders')
   return orders.at(-1)
 }
@@ -39,8 +39,11 @@ test('a sales manager can search for a contract, and the search is kept for the 
   await row(page, '闻堰污水处理厂扩建').click()
   await expect(page.getByText('未能解析的错误')).toBeVisible()
   await row(page, '闻堰污水处理厂扩建').click()
-  await orderPart(page, '沉淀池底板')
-  expect(await lastOrder(server)).toMatchObject({ projectName: '闻堰污水处理厂扩建', constructionSite: '沉淀池底板' })
+  await placeOrder(page, '沉淀池底板')
+  expect(await getLastOrder(server)).toMatchObject({
+    projectName: '闻堰污水处理厂扩建',
+    constructionSite: '沉淀池底板',
+  })
 
   await button(page, '我要下单').click()
   await button(page, '闻堰污水处理厂扩建').click()
@@ -79,8 +82,8 @@ test('a salesman can order under a contract that they have just created', async 
     distance: '7.0',
   })
   await row(page, '城南公园').click()
-  await orderPart(page, '园路')
-  expect(await lastOrder(server)).toMatchObject({ projectName: '城南公园', constructionSite: '园路' })
+  await placeOrder(page, '园路')
+  expect(await getLastOrder(server)).toMatchObject({ projectName: '城南公园', constructionSite: '园路' })
 })
 
 test('a customer can switch to another project', async ({ page, signIn }) => {

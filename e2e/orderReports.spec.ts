@@ -3,7 +3,7 @@ import { demoMobileNo } from '../devserver/accounts'
 import { pathOf } from '../devserver/app'
 import type { RouteName } from '../src/config/routeNames'
 import { button, choose, field, fill } from './fields'
-import { simulateReconnect, expect, test, type Server } from './fixtures'
+import { expect, simulateReconnect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const after = (seconds: number) => new Date(Date.parse(NOW) + seconds * 1000)
@@ -51,16 +51,18 @@ async function openForm(
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   await page.getByRole('button').filter({ hasText: '3层梁板' }).click()
   await expect(page).not.toHaveURL(/orderlist/)
-  await visit(page, route)
+  await openScreen(page, route)
 }
 
-async function visit(page: Page, route: RouteName): Promise<void> {
+async function openScreen(page: Page, route: RouteName): Promise<void> {
   await page.evaluate((name) => (location.hash = `#/${name}`), route)
 }
 
-async function sent(server: Server, path: string): Promise<(Record<string, unknown> | undefined)[]> {
+async function getRequestBodies(server: Server, path: string): Promise<(Record<string, unknown> | undefined)[]> {
   const requests = await server.requests()
-  return requests.filter((one) => one.method === 'POST' && one.path.startsWith(path)).map(({ body }) => body)
+  return requests
+    .filter((request) => request.method === 'POST' && request.path.startsWith(path))
+    .map(({ body }) => body)
 }
 
 test('a change to a planned order can be requested once in ten minutes, or again after it is withdrawn', async ({
@@ -77,24 +79,24 @@ test('a change to a planned order can be requested once in ten minutes, or again
   await expect(field(page, '预约供货方量').getByRole('textbox')).toHaveValue('220.00')
   await button(page, '提交变更申请').click()
   await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
-  const [wish] = await sent(server, '/api/v1/prd-task/changes')
-  expect(wish).toMatchObject({ taskID: 'slab', remark: '工地未准备好', changes: '{"ca":"220.00"}' })
+  const [changeRequest] = await getRequestBodies(server, '/api/v1/prd-task/changes')
+  expect(changeRequest).toMatchObject({ taskID: 'slab', remark: '工地未准备好', changes: '{"ca":"220.00"}' })
 
   await page.clock.setFixedTime(after(40))
   await server.fail({ path: '/user/api/v1/config', lost: true })
-  await visit(page, 'alterorder')
+  await openScreen(page, 'alterorder')
   await expect(button(page, '重试')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await simulateReconnect(page)
   await fill(page, '预约供货方量', '100')
   await button(page, '提交变更申请').click()
   await expect(page.getByText('10分钟内只能回报1次(还剩9分钟)')).toBeVisible()
 
-  await visit(page, 'alterhistory')
+  await openScreen(page, 'alterhistory')
   await button(page, '撤回变更').click()
   await expect(page.getByText('订单变更撤回成功')).toBeVisible()
   await expect(page.getByText('已撤回')).toBeVisible()
-  await visit(page, 'alterorder')
+  await openScreen(page, 'alterorder')
   await fill(page, '预约供货方量', '100')
   await button(page, '提交变更申请').click()
   await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
@@ -111,12 +113,12 @@ test('a requested time that has passed meanwhile moves to the next day before th
   await button(page, '提交变更申请').click()
   await expect(page.getByText('预约时间必须是未来时间，系统已自动为您调整到第二天')).toBeVisible()
   await expect(field(page, '预约开盘日期')).toContainText('2024-05-23')
-  expect(await sent(server, '/api/v1/prd-task/changes')).toEqual([])
+  expect(await getRequestBodies(server, '/api/v1/prd-task/changes')).toEqual([])
 
   await button(page, '提交变更申请').click()
   await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
-  const [wish] = await sent(server, '/api/v1/prd-task/changes')
-  expect(wish?.changes).toContain('2024-05-23T12:00:00')
+  const [changeRequest] = await getRequestBodies(server, '/api/v1/prd-task/changes')
+  expect(changeRequest?.changes).toContain('2024-05-23T12:00:00')
 })
 
 test('changing the time of a pumped order requires a confirmation, and declining it sends nothing', async ({
@@ -126,16 +128,16 @@ test('changing the time of a pumped order requires a confirmation, and declining
 }) => {
   await openForm(page, server, signIn, 'pts_progressing', 'orderinfo')
   await server.change('orders', 'slab', { pourWay: 'ptpw_pumping' })
-  await visit(page, 'alterorder')
+  await openScreen(page, 'alterorder')
   const question = page.getByRole('dialog').filter({ hasText: '泵送订单变更预约时间后需要重新计划，是否继续?' })
   await choose(page, '预约开盘时段', '下午')
-  for (const answer of ['否', '是']) {
+  for (const choice of ['否', '是']) {
     await button(page, '提交变更申请').click()
-    await question.getByRole('button', { name: answer, exact: true }).click()
+    await question.getByRole('button', { name: choice, exact: true }).click()
     await expect(question).toBeHidden()
   }
   await expect(page.getByText('订单变更申请发送成功')).toBeVisible()
-  expect(await sent(server, '/api/v1/prd-task/changes')).toHaveLength(1)
+  expect(await getRequestBodies(server, '/api/v1/prd-task/changes')).toHaveLength(1)
 })
 
 test('a change request that comes too late returns to the order page', async ({ page, server, signIn }) => {
@@ -162,10 +164,12 @@ test('a cancellation that is refused or fails keeps the input of the form', asyn
   await button(page, '提交').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await expect(field(page, '其他原因').getByRole('textbox')).toHaveValue('改期')
-  await server.mend()
+  await server.recover()
   await button(page, '提交').click()
   await expect(page.getByText('订单中止成功')).toBeVisible()
-  expect((await sent(server, '/api/v1/prd-task/actions/customer-cancel/')).at(-1)?.cancelReason).toBe('改期')
+  expect((await getRequestBodies(server, '/api/v1/prd-task/actions/customer-cancel/')).at(-1)?.cancelReason).toBe(
+    '改期',
+  )
 })
 
 test('a volume report is not sent if the user edits it while the order is being checked', async ({
@@ -175,14 +179,14 @@ test('a volume report is not sent if the user edits it while the order is being 
 }) => {
   await openForm(page, server, signIn, 'pts_opening', 'amountreport')
   const volume = field(page, '方量追加').getByRole('textbox')
-  const isSent = async () => (await sent(server, '/api/v1/prd-task-msg')).length > 0
+  const isSent = async () => (await getRequestBodies(server, '/api/v1/prd-task-msg')).length > 0
   await fill(page, '方量追加', '20')
   await server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), held: true })
   await button(page, '提交回报申请').click()
   await server.waitForFaults()
   // The user edits the volume while the order reloads, and is still typing when the response arrives.
   await volume.fill('15')
-  await server.mend()
+  await server.recover()
   await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
   await expect(volume).toBeFocused()
   expect(await isSent()).toBe(false)
@@ -190,7 +194,7 @@ test('a volume report is not sent if the user edits it while the order is being 
   await volume.blur()
   await button(page, '提交回报申请').click()
   await expect.poll(isSent).toBe(true)
-  expect((await sent(server, '/api/v1/prd-task-msg'))[0]?.body).toContain('150方')
+  expect((await getRequestBodies(server, '/api/v1/prd-task-msg'))[0]?.body).toContain('150方')
 })
 
 test('after a lost response, the app asks before it sends again and shows what has changed in the order', async ({
@@ -211,9 +215,9 @@ test('after a lost response, the app asks before it sends again and shows what h
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('777方（原–）')).toBeVisible()
   await expect(page.getByText('新累计报方为797方')).toBeVisible()
-  expect(await sent(server, '/api/v1/prd-task-msg')).toHaveLength(1)
+  expect(await getRequestBodies(server, '/api/v1/prd-task-msg')).toHaveLength(1)
   await button(page, '提交回报申请').click()
-  await expect.poll(async () => (await sent(server, '/api/v1/prd-task-msg')).length).toBe(2)
+  await expect.poll(async () => (await getRequestBodies(server, '/api/v1/prd-task-msg')).length).toBe(2)
 })
 
 test('the site confirms the opening with a photo', async ({ page, server, signIn }) => {
@@ -226,7 +230,7 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   await button(page, '确认消息').click()
   await server.waitForFaults()
   await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00', priority: 3 })
-  await server.mend()
+  await server.recover()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('2024-05-22 20:00').first()).toBeVisible()
   await expect(page.getByText('优先级')).toBeHidden()
@@ -234,7 +238,7 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   await server.change('orders', 'slab', { state: 'pts_progressing' })
   await button(page, '确认消息').click()
   await expect(page.getByText('消息已确认')).toBeVisible()
-  const [confirmation, ...more] = await sent(server, '/api/v1/prd-task/actions/submitconfirmation/slab')
+  const [confirmation, ...more] = await getRequestBodies(server, '/api/v1/prd-task/actions/submitconfirmation/slab')
   expect(more).toEqual([])
   expect(confirmation).toMatchObject({ type: 'ptcdt_construction', attachments: [{ type: 'image' }] })
   expect(JSON.parse(String(confirmation?.params))).toMatchObject({
@@ -249,13 +253,13 @@ test('a site can confirm the opening even if other requests fail, and only until
   signIn,
 }) => {
   await openForm(page, server, signIn, 'pts_progressing', 'messagebox')
-  const [me] = (await server.records<{ id: string; mobileNo: string }>('users')).filter(
+  const [customer] = (await server.records<{ id: string; mobileNo: string }>('users')).filter(
     ({ mobileNo }) => mobileNo === demoMobileNo('customer'),
   )
   const question = { category: 'ptmcr_message', type: 'confirm_open_constructionunit', state: 'ptms_new' }
-  const ask = (taskMsgID: string) =>
-    server.add('messages', { ...question, taskMsgID, taskID: 'slab', receiverID: me?.id, createTime: NOW })
-  await ask('first')
+  const askForConfirmation = (taskMsgID: string) =>
+    server.add('messages', { ...question, taskMsgID, taskID: 'slab', receiverID: customer?.id, createTime: NOW })
+  await askForConfirmation('first')
   await page.reload()
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
   await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, message: 'out of order' })
@@ -265,10 +269,10 @@ test('a site can confirm the opening even if other requests fail, and only until
   await expect(page).toHaveURL(/messagebox$/)
   await expect(page.getByText('消息已确认')).toBeVisible()
   await expect(page.getByRole('article')).toContainText('已阅')
-  await server.mend()
+  await server.recover()
 
   await server.replace('messages', [])
-  await ask('second')
+  await askForConfirmation('second')
   await page.reload()
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
   await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, held: true })
@@ -277,7 +281,7 @@ test('a site can confirm the opening even if other requests fail, and only until
   // The user cannot confirm an order that has not loaded yet.
   await expect(page.getByText('加载中......')).toBeVisible()
   await expect(button(page, '确认消息')).toBeHidden()
-  await server.mend()
+  await server.recover()
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   // An order that the user has already seen can be confirmed while it reloads.
   await button(page, '返回').click()
@@ -285,9 +289,9 @@ test('a site can confirm the opening even if other requests fail, and only until
   await button(page, '开盘确认').click()
   await server.waitForFaults()
   await expect(button(page, '确认消息')).toBeVisible()
-  const answer = page.waitForResponse(`**${pathOf('PRD_TASK_QUERY_URL')}/slab`)
-  await server.mend()
-  await answer
+  const response = page.waitForResponse(`**${pathOf('PRD_TASK_QUERY_URL')}/slab`)
+  await server.recover()
+  await response
   await server.change('orders', 'slab', { state: 'pts_opening' })
   await button(page, '确认消息').click()
   await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
@@ -316,7 +320,7 @@ test('a problem with an order is reported with photos, and the same report canno
   await button(page, '发送').click()
   await button(page, '是').click()
   await expect(page.getByText('消息发送成功')).toBeVisible()
-  const [report] = await sent(server, '/api/v1/prd-task-msg')
+  const [report] = await getRequestBodies(server, '/api/v1/prd-task-msg')
   expect(report).toMatchObject({
     taskID: 'slab',
     type: 'report_apply_pause',
@@ -324,7 +328,7 @@ test('a problem with an order is reported with photos, and the same report canno
     attachments: [{ type: 'image' }],
   })
 
-  await visit(page, 'orderreport')
+  await openScreen(page, 'orderreport')
   for (const choice of ['暂停供应', '1小时内', '工地停工']) await button(page, choice).click()
   await fill(page, '其他问题', '泵管堵塞')
   await button(page, '发送').click()
@@ -337,7 +341,7 @@ test('a problem with an order is reported with photos, and the same report canno
   await expect(page.getByText('消息发送成功，但附件未能上传')).toBeVisible()
   await button(page, '确认').click()
   await expect(page).not.toHaveURL(/orderreport|networkerror/)
-  expect(await sent(server, '/api/v1/prd-task-msg')).toHaveLength(2)
+  expect(await getRequestBodies(server, '/api/v1/prd-task-msg')).toHaveLength(2)
 })
 
 async function addPhoto(page: Page): Promise<void> {
@@ -365,7 +369,7 @@ test('an opening that is rescheduled during a second attempt is not confirmed un
   await simulateReconnect(page)
   // By then an immediate reload of the order would have finished.
   await page.waitForTimeout(500)
-  await server.mend()
+  await server.recover()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
-  expect(await sent(server, '/api/v1/prd-task/actions/submitconfirmation/slab')).toEqual([])
+  expect(await getRequestBodies(server, '/api/v1/prd-task/actions/submitconfirmation/slab')).toEqual([])
 })

@@ -6,16 +6,16 @@ import { expect, tapTwice, test, type Server } from './fixtures'
 const card = (page: Page, site: string) => page.getByRole('article').filter({ hasText: site })
 
 /** Creates twenty-five orders of one project; the newest is number 1. */
-async function bookOrders(server: Server): Promise<void> {
+async function createOrders(server: Server): Promise<void> {
   const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
   const customer = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))
   const contact = { contactID: customer?.id, name: customer?.name, mobileNo: customer?.mobileNo }
-  const place = { contractID: 'garden', projectName: '湖滨花园二期' }
+  const site = { contractID: 'garden', projectName: '湖滨花园二期' }
   const people = { constructionManager: [contact], constructionMember: [] }
-  const project = { ...place, ...people, state: 'scs_progressing', totalDistances: [] }
+  const project = { ...site, ...people, state: 'scs_progressing', totalDistances: [] }
   await server.replace('projects', [project])
   const orders = Array.from({ length: 25 }, (_, at) => ({
-    ...place,
+    ...site,
     taskID: `order ${at + 1}`,
     taskNo: `2405200${String(at + 1).padStart(2, '0')}`,
     constructionSite: `第${at + 1}段`,
@@ -40,22 +40,22 @@ test('the order list restores its scroll position without requests, and shows a 
   server,
   signIn,
 }) => {
-  await bookOrders(server)
+  await createOrders(server)
   await signIn('customer')
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   for (const part of ['第10段', '第20段', '第25段', '第15段']) await card(page, part).scrollIntoViewIfNeeded()
-  const place = await card(page, '第15段').boundingBox()
-  const pages = async () =>
+  const position = await card(page, '第15段').boundingBox()
+  const countPageRequests = async () =>
     (await server.requests()).filter(({ path }) => path.includes('/prd-task-worker-manager/')).length
-  const loaded = await pages()
+  const requestCount = await countPageRequests()
 
   await card(page, '第15段').click()
   await expect(page.getByText('施工部位:第15段')).toBeVisible()
   await button(page, '返回').click()
   await expect(card(page, '第15段')).toBeVisible()
-  const back = await card(page, '第15段').boundingBox()
-  expect(Math.abs((back?.y ?? 0) - (place?.y ?? 99))).toBeLessThan(1)
-  expect(await pages()).toBe(loaded)
+  const restored = await card(page, '第15段').boundingBox()
+  expect(Math.abs((restored?.y ?? 0) - (position?.y ?? 99))).toBeLessThan(1)
+  expect(await countPageRequests()).toBe(requestCount)
 
   await card(page, '第15段').click()
   await button(page, '菜单').click()
@@ -71,7 +71,7 @@ test('the order list restores its scroll position without requests, and shows a 
 })
 
 test('copying an order of another project uses the contract of that order', async ({ page, server, signIn }) => {
-  await bookOrders(server)
+  await createOrders(server)
   const [garden] = await server.records<object>('projects')
   await server.add('projects', { ...garden, contractID: 'harbour', projectName: '海港仓库' })
   await signIn('customer')
@@ -100,7 +100,7 @@ test('the order list loads without waiting for the projects, and updates when th
   server,
   signIn,
 }) => {
-  await bookOrders(server)
+  await createOrders(server)
   const [garden] = await server.records<object>('projects')
   const [order] = await server.records<object>('orders')
   await signIn('customer')
@@ -110,7 +110,7 @@ test('the order list loads without waiting for the projects, and updates when th
   await server.fail({ path: '/bills/api/v1/construction-manager-contract', held: true, times: 1 })
   await openList()
   await expect(card(page, '第1段').first()).toBeVisible()
-  await server.mend()
+  await server.recover()
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
 
   const harbour = { contractID: 'harbour', projectName: '海港仓库' }
@@ -123,7 +123,7 @@ test('the order list loads without waiting for the projects, and updates when th
 })
 
 test('a double tap approves an order and does not revoke the approval', async ({ page, server, signIn }) => {
-  await bookOrders(server)
+  await createOrders(server)
   await signIn('scheduler')
   await page.getByText('经营计划').click()
   await card(page, '第1段').first().click()
@@ -140,7 +140,7 @@ test('a filtered list loads its next pages without gaps after orders have left i
   server,
   signIn,
 }) => {
-  await bookOrders(server)
+  await createOrders(server)
   await signIn('sale')
   await button(page, '订单状态').click()
   for (const state of ['待计划', '待配比', '待开盘', '供应中', '暂停中', '已完成']) await button(page, state).click()
@@ -163,15 +163,15 @@ test('a filtered list loads its next pages without gaps after orders have left i
 })
 
 test('the user can leave the page of an order that fails to render', async ({ page, server, signIn }) => {
-  await bookOrders(server)
+  await createOrders(server)
   await signIn('sale')
   await card(page, '第1段').first().click()
   await expect(page.getByText('施工部位:第1段')).toBeVisible()
   await button(page, '返回').click()
   await server.changeOne('orders', { taskID: 'order 1' }, { pourWay: 'ptpw_pumping', prdTaskPump: 'no list' })
-  const broken = page.waitForEvent('console', (message) => message.text().includes('TypeError'))
+  const renderError = page.waitForEvent('console', (message) => message.text().includes('TypeError'))
   await card(page, '第1段').first().click()
-  await broken
+  await renderError
   await button(page, '返回').click()
   await expect(card(page, '第2段').first()).toBeVisible()
 })
@@ -209,7 +209,7 @@ test('an order that has changed is not approved before the salesman has seen the
 
 test('a desktop shows orders in columns and restores the scroll position', async ({ page, server, signIn }) => {
   await page.setViewportSize({ width: 1440, height: 900 })
-  await bookOrders(server)
+  await createOrders(server)
   await signIn('scheduler')
   await page.getByText('经营计划').click()
   await card(page, '第10段').scrollIntoViewIfNeeded()

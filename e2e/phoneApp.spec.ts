@@ -5,14 +5,14 @@ import { expect, openApp, test as base } from './fixtures'
 import { Phone } from './phoneShell'
 
 const test = base.extend<{ phone: Phone }>({
-  phone: async ({ page, baseURL }, use) => use(await Phone.around(page, baseURL ?? '')),
+  phone: async ({ page, baseURL }, use) => use(await Phone.install(page, baseURL ?? '')),
 })
 
 const tab = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name })
 const visit = (page: Page, route: string) => page.evaluate((name) => (location.hash = `#/${name}`), route)
 
 /** Throws an error as a plugin does. */
-function refuse(code: string): never {
+function throwPluginError(code: string): never {
   throw Object.assign(new Error('refused'), { code })
 }
 
@@ -21,29 +21,29 @@ test('the app signs in once per start and sends the ID of the phone', async ({ p
   await server.fail({ path: pathOf('FETCH_TTS_TOKEN'), status: 404 })
   await openApp(page)
   // A user cannot type before the splash screen has closed.
-  await expect.poll(() => phone.asked('SplashScreen.hide').length).toBe(1)
+  await expect.poll(() => phone.getCalls('SplashScreen.hide').length).toBe(1)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
-  const asked = async (path: RegExp) => (await server.requests()).filter((request) => path.test(request.path))
-  const [signedIn] = await asked(/auth\/token\/new/)
+  const getRequests = async (path: RegExp) => (await server.requests()).filter((request) => path.test(request.path))
+  const [signedIn] = await getRequests(/auth\/token\/new/)
   expect(signedIn?.body).toMatchObject({ clientType: 'APP', clientInfo: 'a-phone' })
   // The push service accepts an alias and tags only after its start. The tags are set twice, because the user's chat ID
   // arrives later.
-  await expect.poll(() => phone.asked('JPush.setTags').length).toBe(2)
+  await expect.poll(() => phone.getCalls('JPush.setTags').length).toBe(2)
   const pushes = phone.calls.map(({ method }) => method).filter((method) => /JPush.(start|set[AT])/.test(method))
   expect(pushes).toEqual(['JPush.startJPush', 'JPush.setAlias', 'JPush.setTags', 'JPush.setTags'])
   // The phone sends the same event for notifications and messages. Only messages update the unread count.
-  await expect.poll(() => phone.asked('Badge.set')).toHaveLength(1)
+  await expect.poll(() => phone.getCalls('Badge.set')).toHaveLength(1)
   const notice = (content: string, extra: object) => ({ content, rawData: { extra } })
-  await phone.report('JPush', 'notificationReceived', notice('shown by the phone', { notificationId: 5 }))
-  await phone.report('JPush', 'notificationReceived', notice('3号车已到达', { type: 'text_voice' }))
-  await expect.poll(() => phone.asked('TextToSpeech.speak')).toMatchObject([{ text: '3号车已到达', lang: 'zh-CN' }])
-  await expect.poll(() => phone.asked('Badge.set')).toHaveLength(2)
+  await phone.emit('JPush', 'notificationReceived', notice('shown by the phone', { notificationId: 5 }))
+  await phone.emit('JPush', 'notificationReceived', notice('3号车已到达', { type: 'text_voice' }))
+  await expect.poll(() => phone.getCalls('TextToSpeech.speak')).toMatchObject([{ text: '3号车已到达', lang: 'zh-CN' }])
+  await expect.poll(() => phone.getCalls('Badge.set')).toHaveLength(2)
 
   await page.reload()
   await expect(tab(page, '货单')).toBeVisible()
-  await expect.poll(() => phone.asked('JPush.setTags').length).toBe(3)
-  expect(await asked(/auth\/token\/new/)).toHaveLength(2)
+  await expect.poll(() => phone.getCalls('JPush.setTags').length).toBe(3)
+  expect(await getRequests(/auth\/token\/new/)).toHaveLength(2)
 })
 
 test('the back key returns to the previous screen, and closes the app when pressed twice on a first screen', async ({
@@ -64,9 +64,9 @@ test('the back key returns to the previous screen, and closes the app when press
 
   await phone.pressBack()
   await expect(page.getByText('再点击一次退出!')).toBeVisible()
-  expect(phone.asked('App.exitApp')).toEqual([])
+  expect(phone.getCalls('App.exitApp')).toEqual([])
   await phone.pressBack()
-  await expect.poll(() => phone.asked('App.exitApp')).toHaveLength(1)
+  await expect.poll(() => phone.getCalls('App.exitApp')).toHaveLength(1)
 })
 
 test('a session that expired in the background ends when the app resumes, and going back does not reopen it', async ({
@@ -77,13 +77,13 @@ test('a session that expired in the background ends when the app resumes, and go
   await openApp(page)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
-  await phone.report('App', 'resume')
-  await expect.poll(() => phone.asked('Badge.clear')).toHaveLength(1)
+  await phone.emit('App', 'resume')
+  await expect.poll(() => phone.getCalls('Badge.clear')).toHaveLength(1)
   await tab(page, '我的').click()
   await page.getByRole('button', { name: '关于' }).click()
   await expect(page).toHaveURL(/#\/about$/)
   await page.evaluate(() => localStorage.setItem('expire', '2020-01-01T00:00:00+08:00'))
-  await phone.report('App', 'resume')
+  await phone.emit('App', 'resume')
   await expect(button(page, '登录')).toBeVisible()
   await phone.pressBack()
   await expect(page.getByText('再点击一次退出!')).toBeVisible()
@@ -104,37 +104,37 @@ test('codes can be scanned and pictures taken, and cancelling leaves the form un
   await page.getByRole('article').first().click()
   await expect(page).not.toHaveURL(/orderlist/)
 
-  phone.answers['CapacitorBarcodeScanner.scanBarcode'] = () => ({ ScanResult: '<b>code</b> 7', format: 0 })
+  phone.handlers['CapacitorBarcodeScanner.scanBarcode'] = () => ({ ScanResult: '<b>code</b> 7', format: 0 })
   await visit(page, 'qrcodescan')
   await expect(page.getByText('<b>code</b> 7')).toBeVisible()
-  phone.answers['CapacitorBarcodeScanner.scanBarcode'] = () => refuse('OS-PLUG-BARC-0006')
+  phone.handlers['CapacitorBarcodeScanner.scanBarcode'] = () => throwPluginError('OS-PLUG-BARC-0006')
 
   await visit(page, 'orderreport')
   const takePicture = async () => {
     await button(page, '拍摄').click()
     await button(page, '拍照').click()
   }
-  phone.answers['Camera.getPhoto'] = () => Promise.reject(new Error('User cancelled photos app'))
+  phone.handlers['Camera.getPhoto'] = () => Promise.reject(new Error('User cancelled photos app'))
   await takePicture()
-  await expect.poll(() => phone.asked('Camera.getPhoto')).toHaveLength(1)
+  await expect.poll(() => phone.getCalls('Camera.getPhoto')).toHaveLength(1)
   const photo = { path: 'file:///cache/1.jpg', format: 'jpeg', saved: false }
-  phone.answers['Camera.getPhoto'] = () => photo
+  phone.handlers['Camera.getPhoto'] = () => photo
   await takePicture()
   await expect(button(page, '查看图片')).toHaveCount(1)
   await expect(page.getByText('图片无法读取')).toBeHidden()
 
   // The phone ends the app while the camera is open, and delivers the picture after the restart.
-  phone.answers['Camera.getPhoto'] = () => new Promise(() => undefined)
+  phone.handlers['Camera.getPhoto'] = () => new Promise(() => undefined)
   await takePicture()
-  await expect.poll(() => phone.asked('Camera.getPhoto')).toHaveLength(3)
+  await expect.poll(() => phone.getCalls('Camera.getPhoto')).toHaveLength(3)
   await page.reload()
   await expect(page.getByText('读取中......')).toBeVisible()
   const taken = { pluginId: 'Camera', methodName: 'getPhoto', success: true, data: photo }
-  await phone.report('App', 'appRestoredResult', taken)
+  await phone.emit('App', 'appRestoredResult', taken)
   await expect(button(page, '查看图片')).toHaveCount(2)
 
   // The camera app has no time limit, so a clip that is too long is cut before it is compressed.
-  Object.assign(phone.answers, {
+  Object.assign(phone.handlers, {
     'Filesystem.stat': () => ({ type: 'file', size: 3_000_000 }),
     'Camera.recordVideo': ({ includeMetadata }) => ({
       type: 1,
@@ -144,13 +144,13 @@ test('codes can be scanned and pictures taken, and cancelling leaves the form un
     }),
     'VideoEditor.edit': ({ trim }) => ({ file: { path: `file:///cache/${trim ? 'short' : 'small'}.mp4` } }),
     'VideoEditor.thumbnail': () => ({ file: { path: 'file:///cache/1.jpg' } }),
-  } satisfies Phone['answers'])
+  } satisfies Phone['handlers'])
   await page.route('**/_capacitor_file_/cache/small.mp4', (route) => route.fulfill({ body: 'clip' }))
   await button(page, '拍摄').click()
   await button(page, '拍短视频').click()
   await button(page, '压缩版').click()
   await expect(button(page, '播放视频')).toBeVisible()
-  expect(phone.asked('VideoEditor.edit')).toEqual([
+  expect(phone.getCalls('VideoEditor.edit')).toEqual([
     { path: 'file:///cache/long.mp4', trim: { endsAt: 10_000 } },
     { path: 'file:///cache/short.mp4', transcode: { width: 640, height: 640, fps: 40 } },
   ])
@@ -162,9 +162,9 @@ test('the camera preview covers the area that the page reserves for it', async (
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
   await visit(page, 'ocr')
-  await expect.poll(() => phone.asked('CameraPreview.start')).toHaveLength(1)
+  await expect.poll(() => phone.getCalls('CameraPreview.start')).toHaveLength(1)
   // Phones ignore fractional heights, and the preview would fill the screen. 40% of this height is 340.4.
-  expect(phone.asked('CameraPreview.start')[0]).toMatchObject({ x: 0, width: 393, height: 340, position: 'rear' })
+  expect(phone.getCalls('CameraPreview.start')[0]).toMatchObject({ x: 0, width: 393, height: 340, position: 'rear' })
 })
 
 test('the recognition of delivery tickets uses native requests, because its service blocks other origins', async ({
@@ -175,14 +175,14 @@ test('the recognition of delivery tickets uses native requests, because its serv
 }) => {
   const lines = ['云石建材供应站送货单', '单号:YS0520', '毛重', '4935', '皮重', '1675', '净重', '3260']
   const picture = (await page.screenshot()).toString('base64')
-  Object.assign(phone.answers, {
+  Object.assign(phone.handlers, {
     'CameraPreview.capture': () => ({ value: picture }),
     'CapacitorHttp.request': ({ method }) => ({
       status: 200,
       headers: {},
       data: method === 'GET' ? { access_token: 't' } : { words_result: lines.map((words) => ({ words })) },
     }),
-  } satisfies Phone['answers'])
+  } satisfies Phone['handlers'])
   await server.replace('receipts', [])
   await openApp(page)
   await signIn('materialDriver')
@@ -190,7 +190,7 @@ test('the recognition of delivery tickets uses native requests, because its serv
   await expect(page.getByText('请将摄像头对准平放的票单,点击拍照')).toBeVisible()
   await button(page, '拍照').click()
   await expect(page.getByText('识别成功，请查看')).toBeVisible()
-  expect(phone.asked('CapacitorHttp.request')).toMatchObject([
+  expect(phone.getCalls('CapacitorHttp.request')).toMatchObject([
     { url: expect.stringContaining('https://cloud.example/oauth/2.0/token?grant_type=client_credentials') },
     {
       url: 'https://cloud.example/rest/2.0/ocr/v1/accurate_basic?access_token=t',
@@ -207,34 +207,35 @@ test('a new app package is downloaded with a progress bar and opened in the inst
   signIn,
 }) => {
   await server.change('releases', 'android', { appVer: '0.1.18' })
-  const held = new Set<string>()
-  let goOn: () => void = () => undefined
-  Object.assign(phone.answers, {
-    'Filesystem.stat': ({ path }) => (held.has(String(path)) ? { type: 'file', size: 9 } : refuse('OS-PLUG-FILE-0008')),
+  const files = new Set<string>()
+  let continueDownload: () => void = () => undefined
+  Object.assign(phone.handlers, {
+    'Filesystem.stat': ({ path }) =>
+      files.has(String(path)) ? { type: 'file', size: 9 } : throwPluginError('OS-PLUG-FILE-0008'),
     'Filesystem.getUri': ({ path }) => ({ uri: `file:///data/files/${path}` }),
-    'Filesystem.deleteFile': ({ path }) => void held.delete(String(path)),
+    'Filesystem.deleteFile': ({ path }) => void files.delete(String(path)),
     'FileTransfer.downloadFile': async ({ url, path }) => {
-      held.add(String(path).replace('file:///data/files/', ''))
+      files.add(String(path).replace('file:///data/files/', ''))
       const progress = { type: 'download', url, bytes: 4, contentLength: 10, lengthComputable: true }
-      await phone.report('FileTransfer', 'progress', progress)
-      await new Promise<void>((resolve) => (goOn = resolve))
-      if (phone.asked('FileTransfer.downloadFile').length === 1) refuse('OS-PLUG-FLTR-0008')
+      await phone.emit('FileTransfer', 'progress', progress)
+      await new Promise<void>((resolve) => (continueDownload = resolve))
+      if (phone.getCalls('FileTransfer.downloadFile').length === 1) throwPluginError('OS-PLUG-FLTR-0008')
     },
-  } satisfies Phone['answers'])
+  } satisfies Phone['handlers'])
 
   await openApp(page)
   await signIn('driver')
   await button(page, '立即下载').click()
   await expect(page.getByRole('progressbar')).toHaveAttribute('value', '40')
-  goOn()
+  continueDownload()
   await expect(page.getByText('新版本下载失败，请重试')).toBeVisible()
-  expect(held).toEqual(new Set())
+  expect(files).toEqual(new Set())
 
   await button(page, '立即下载').click()
   await expect(page.getByRole('progressbar')).toBeVisible()
-  goOn()
+  continueDownload()
   await expect
-    .poll(() => phone.asked('FileOpener.open'))
+    .poll(() => phone.getCalls('FileOpener.open'))
     .toEqual([{ filePath: 'file:///data/files/kro0.1.18.apk', contentType: 'application/vnd.android.package-archive' }])
   await expect(page.getByRole('progressbar')).toBeHidden()
 })
@@ -255,50 +256,50 @@ test('a hot update is downloaded, activated and announced only once', async ({
   let current: string | null = null
   let previous: string | null = null
   let next = ''
-  const held: string[] = []
-  Object.assign(phone.answers, {
+  const bundles: string[] = []
+  Object.assign(phone.handlers, {
     'CapacitorHttp.get': ({ url }) => ({ status: url === `${source}/chcp.json` ? 200 : 404, data: offer }),
     'LiveUpdate.getCurrentBundle': () => ({ bundleId: current }),
-    'LiveUpdate.getDownloadedBundles': () => ({ bundleIds: held }),
+    'LiveUpdate.getDownloadedBundles': () => ({ bundleIds: bundles }),
     'LiveUpdate.getBlockedBundles': () => ({ bundleIds: [] }),
-    'LiveUpdate.downloadBundle': ({ bundleId }) => void held.push(String(bundleId)),
+    'LiveUpdate.downloadBundle': ({ bundleId }) => void bundles.push(String(bundleId)),
     'LiveUpdate.setNextBundle': ({ bundleId }) => void (next = String(bundleId)),
     'LiveUpdate.reload': () => {
       current = next
       void page.reload()
     },
     'LiveUpdate.ready': () => {
-      const answer = { currentBundleId: current, previousBundleId: previous, rollback: false }
+      const result = { currentBundleId: current, previousBundleId: previous, rollback: false }
       previous = current
-      return answer
+      return result
     },
-  } satisfies Phone['answers'])
+  } satisfies Phone['handlers'])
 
   await openApp(page)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
-  const told = page.getByText('已成功为您安装最新版本')
+  const installed = page.getByText('已成功为您安装最新版本')
   await page.reload()
-  await expect(told).toBeVisible()
-  expect(phone.asked('LiveUpdate.downloadBundle')).toEqual([
+  await expect(installed).toBeVisible()
+  expect(phone.getCalls('LiveUpdate.downloadBundle')).toEqual([
     { bundleId: release, url: `${source}/${release}.zip`, checksum: 'c', signature: 's' },
   ])
   await expect(tab(page, '货单')).toBeVisible()
 
   await page.reload()
   await expect(tab(page, '货单')).toBeVisible()
-  await expect(told).toBeHidden()
-  expect(phone.asked('LiveUpdate.reload')).toHaveLength(1)
+  await expect(installed).toBeHidden()
+  expect(phone.getCalls('LiveUpdate.reload')).toHaveLength(1)
 })
 
 test('a hot update that fails to start is never confirmed', async ({ page, phone }) => {
   await page.route(/\/assets\/appCore/, (route) => route.abort())
-  const lost = page.waitForEvent('requestfailed')
+  const failedRequest = page.waitForEvent('requestfailed')
   await openApp(page)
-  await lost
+  await failedRequest
   await expect(button(page, '登录')).toBeVisible()
-  expect(phone.asked('SplashScreen.hide')).toHaveLength(1)
-  expect(phone.asked('LiveUpdate.ready')).toEqual([])
+  expect(phone.getCalls('SplashScreen.hide')).toHaveLength(1)
+  expect(phone.getCalls('LiveUpdate.ready')).toEqual([])
 })
 
 test('a browser does not load code that only phones need', async ({ page, signIn }) => {
@@ -307,5 +308,5 @@ test('a browser does not load code that only phones need', async ({ page, signIn
   await openApp(page)
   await signIn('driver')
   await expect(tab(page, '货单')).toBeVisible()
-  expect(loaded.filter((address) => /capacitor/i.test(address))).toEqual([])
+  expect(loaded.filter((url) => /capacitor/i.test(url))).toEqual([])
 })

@@ -9,7 +9,7 @@ interface Call {
 }
 
 /** Handlers by method. If a handler throws an error with a `code`, the page receives it as the plugin's error. */
-type Answers = Record<string, (options: Record<string, unknown>) => unknown>
+type Handlers = Record<string, (options: Record<string, unknown>) => unknown>
 
 interface PluginHeader {
   name: string
@@ -19,12 +19,12 @@ interface PluginHeader {
 const SHELL = 'node_modules/@capacitor/android'
 
 /**
- * Simulates an Android phone around the page. The native shell's own script calls it, and it offers the methods that
- * the plugins' sources declare. Methods without a handler return an empty result.
+ * Simulates the Android app that displays the page. The app's real bridge script runs in the page and sends all calls of
+ * plugins here. Methods without a handler return an empty result.
  */
 export class Phone {
   readonly calls: Call[] = []
-  readonly answers: Answers = {
+  readonly handlers: Handlers = {
     'App.getInfo': () => ({ version: '0.1.17' }),
     'Device.getId': () => ({ identifier: 'a-phone' }),
     'Filesystem.checkPermissions': () => ({ publicStorage: 'granted' }),
@@ -36,33 +36,36 @@ export class Phone {
 
   private constructor(private readonly page: Page) {}
 
-  static async around(page: Page, origin: string): Promise<Phone> {
+  static async install(page: Page, origin: string): Promise<Phone> {
     const phone = new Phone(page)
-    await page.exposeFunction('__askPhone', (method: string, options: Call['options']) => phone.answer(method, options))
+    await page.exposeFunction('__callPhone', (method: string, options: Call['options']) =>
+      phone.handle(method, options),
+    )
     const script = readFileSync(join(SHELL, 'capacitor/src/main/assets/native-bridge.js'), 'utf8')
     await page.addInitScript(`${bridge(origin)}\n${script}\n${pluginScript(declaredPlugins())}`)
     return phone
   }
 
-  asked(method: string): Call['options'][] {
+  /** Returns the options of all calls of a method. */
+  getCalls(method: string): Call['options'][] {
     return this.calls.filter((call) => call.method === method).map(({ options }) => options)
   }
 
   /** Sends a plugin's event to the page. */
-  async report(plugin: string, event: string, data: object = {}): Promise<void> {
-    await this.page.evaluate((told) => window.__tellPage(told), { plugin, event, data })
+  async emit(plugin: string, name: string, data: object = {}): Promise<void> {
+    await this.page.evaluate((event) => window.__emitPhoneEvent(event), { plugin, name, data })
   }
 
-  /** Presses the back key, which the shell reports twice: to the plugin's listeners and on the document. */
+  /** Presses the back key. As on a phone, the plugin's listeners and the document each receive an event. */
   async pressBack(): Promise<void> {
-    await this.report('App', 'backButton', { canGoBack: true })
+    await this.emit('App', 'backButton', { canGoBack: true })
     await this.page.evaluate(() => document.dispatchEvent(new Event('backbutton')))
   }
 
-  private async answer(method: string, options: Call['options']): Promise<object> {
+  private async handle(method: string, options: Call['options']): Promise<object> {
     this.calls.push({ method, options })
     try {
-      return { success: true, data: (await this.answers[method]?.(options)) ?? {} }
+      return { success: true, data: (await this.handlers[method]?.(options)) ?? {} }
     } catch (error) {
       const { message, code } = error as { message: string; code?: string }
       return { success: false, error: { message, code } }
@@ -72,8 +75,8 @@ export class Phone {
 
 declare global {
   interface Window {
-    __askPhone(method: string, options: Call['options']): Promise<object>
-    __tellPage(told: { plugin: string; event: string; data: object }): void
+    __callPhone(method: string, options: Call['options']): Promise<object>
+    __emitPhoneEvent(event: { plugin: string; name: string; data: object }): void
   }
 }
 
@@ -83,18 +86,18 @@ function bridge(origin: string): string {
     window.WEBVIEW_SERVER_URL = ${JSON.stringify(origin)}
     {
       const listeners = new Map()
-      const tell = (reply) => window.androidBridge.onmessage({ data: JSON.stringify(reply) })
+      const sendToPage = (message) => window.androidBridge.onmessage({ data: JSON.stringify(message) })
       window.androidBridge = {
         async postMessage(text) {
           const { callbackId, pluginId, methodName, options } = JSON.parse(text)
           if (methodName === 'addListener') listeners.set(callbackId, pluginId + '.' + options.eventName)
           else if (methodName === 'removeListener') listeners.delete(options.callbackId)
-          else tell({ callbackId, ...await window.__askPhone(pluginId + '.' + methodName, options) })
+          else sendToPage({ callbackId, ...await window.__callPhone(pluginId + '.' + methodName, options) })
         },
       }
-      window.__tellPage = ({ plugin, event, data }) => {
-        for (const [callbackId, heard] of listeners) {
-          if (heard === plugin + '.' + event) tell({ callbackId, success: true, save: true, data })
+      window.__emitPhoneEvent = ({ plugin, name, data }) => {
+        for (const [callbackId, eventName] of listeners) {
+          if (eventName === plugin + '.' + name) sendToPage({ callbackId, success: true, save: true, data })
         }
       }
     }`
@@ -107,19 +110,20 @@ function pluginScript(plugins: PluginHeader[]): string {
       [name, { addListener: (event, callback) => Capacitor.addListener(name, event, callback) }]))`
 }
 
-/** Reads the plugins' methods from the sources that the shell is built from, so that no test uses a missing method. */
+/** Reads the plugins' methods from their Android sources, so that the page can call only those that exist. */
 function declaredPlugins(): PluginHeader[] {
   const { dependencies } = readJson<{ dependencies: Record<string, string> }>('package.json')
   const packages = Object.keys(dependencies)
     .map((name) => join('node_modules', name))
     .filter((folder) => readJson<{ capacitor?: { android?: object } }>(join(folder, 'package.json')).capacitor?.android)
-  const base = methodsIn(readFileSync(join(SHELL, 'capacitor/src/main/java/com/getcapacitor/Plugin.java'), 'utf8'))
+  const inherited = methodsIn(readFileSync(join(SHELL, 'capacitor/src/main/java/com/getcapacitor/Plugin.java'), 'utf8'))
   return [...packages.map((folder) => join(folder, 'android')), join(SHELL, 'capacitor')]
     .flatMap(sourcesIn)
     .flatMap((source) => {
-      const [, given, named] = /@CapacitorPlugin\b(?:\(\s*name = "(\w+)")?[^]*?\bclass (\w+)/.exec(source) ?? []
-      const name = given ?? named
-      return name ? { name, methods: [...methodsIn(source), ...base] } : []
+      const [, pluginName, className] =
+        /@CapacitorPlugin\b(?:\(\s*name = "(\w+)")?[^]*?\bclass (\w+)/.exec(source) ?? []
+      const name = pluginName ?? className
+      return name ? { name, methods: [...methodsIn(source), ...inherited] } : []
     })
 }
 

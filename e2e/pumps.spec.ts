@@ -6,14 +6,14 @@ import { button } from './fields'
 import { expect, pullDown, tapTwice, test, type Server } from './fixtures'
 
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
-const sentTo = async (server: Server, path: string, method: string) =>
+const getRequests = async (server: Server, path: string, method: string) =>
   (await server.requests()).filter((request) => request.path.includes(path) && request.method === method)
 
 /**
  * Finds an order with trucks on their way, clears its two pump assignments, and adds a second pumpman with the same
  * name.
  */
-async function openPour(server: Server): Promise<{ order: Order; pumpman: User; namesake: User }> {
+async function preparePour(server: Server): Promise<{ order: Order; pumpman: User; otherPumpman: User }> {
   const [orders, waybills] = [await server.records<Order>('orders'), await server.records<Waybill>('waybills')]
   const order = orders.find(
     ({ taskID, state, carQuantity }) =>
@@ -23,9 +23,9 @@ async function openPour(server: Server): Promise<{ order: Order; pumpman: User; 
   )
   const users = await server.records<User>('users')
   const pumpman = users.find(({ mobileNo }) => mobileNo === demoMobileNo('pump'))
-  if (!order || !pumpman) throw new Error('nothing is poured')
-  const namesake = { ...pumpman, id: 'namesake', mobileNo: '13700009999' }
-  await server.add('users', namesake)
+  if (!order || !pumpman) throw new Error('no order has trucks on their way')
+  const otherPumpman = { ...pumpman, id: 'namesake', mobileNo: '13700009999' }
+  await server.add('users', otherPumpman)
 
   const rows = order.prdTaskPumpDetail?.map((row) => ({
     ...row,
@@ -37,7 +37,7 @@ async function openPour(server: Server): Promise<{ order: Order; pumpman: User; 
   for (const { taskID, pumpTaskID } of await server.records<PumpTask>('pumpTasks')) {
     if (taskID === order.taskID) await server.change('pumpTasks', pumpTaskID, { state: 'ppts_scheduling' })
   }
-  return { order, pumpman, namesake }
+  return { order, pumpman, otherPumpman }
 }
 
 test('pump tasks are sent out once both pumps are saved, and a pumpman can complete one', async ({
@@ -45,7 +45,7 @@ test('pump tasks are sent out once both pumps are saved, and a pumpman can compl
   server,
   signIn,
 }) => {
-  const { order, pumpman, namesake } = await openPour(server)
+  const { order, pumpman, otherPumpman } = await preparePour(server)
   await signIn('pump')
   await page.getByRole('navigation').getByRole('button', { name: '泵送派单' }).click()
   await page.getByPlaceholder('泵送订单编号').fill(order.taskNo)
@@ -62,7 +62,7 @@ test('pump tasks are sent out once both pumps are saved, and a pumpman can compl
   await expect(page.getByText('加载失败')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
-  await server.mend()
+  await server.recover()
   // The other pump's field loads the cars for both.
   await field(1, '泵车').click()
   await expect(button(page, '泵车1')).toBeVisible()
@@ -85,29 +85,29 @@ test('pump tasks are sent out once both pumps are saved, and a pumpman can compl
   await button(page, '确认').click()
   await expect(page.getByText('泵车已停用')).toBeVisible()
   await expect(button(page, '确认')).toBeEnabled()
-  expect(await sentTo(server, '/prd-pump-task-batch-apply', 'PUT')).toEqual([])
+  expect(await getRequests(server, '/prd-pump-task-batch-apply', 'PUT')).toEqual([])
   await expect(page.getByText('安排成功')).toBeHidden()
 
   await button(page, '确认').click()
   await expect(page.getByText('安排成功')).toBeVisible()
   await expect(page.getByRole('article')).toContainText('已安排')
-  expect(await sentTo(server, '/prd-pump-task-batch-apply', 'PUT')).toHaveLength(1)
-  const saves = (await sentTo(server, '/prd-task/pumps', 'POST')).slice(2).map(({ body }) => body)
-  expect(saves).toMatchObject([{ pumpCarSid: 'pump01' }, { pumpCarSid: 'pump02' }])
-  expect(saves[0]?.pumpmanSids).toContain(pumpman.id)
-  expect(saves[1]?.pumpmanSids).toContain(namesake.id)
-  expect(saves[1]?.pumpmanSids).not.toContain(pumpman.id)
+  expect(await getRequests(server, '/prd-pump-task-batch-apply', 'PUT')).toHaveLength(1)
+  const saveRequests = (await getRequests(server, '/prd-task/pumps', 'POST')).slice(2).map(({ body }) => body)
+  expect(saveRequests).toMatchObject([{ pumpCarSid: 'pump01' }, { pumpCarSid: 'pump02' }])
+  expect(saveRequests[0]?.pumpmanSids).toContain(pumpman.id)
+  expect(saveRequests[1]?.pumpmanSids).toContain(otherPumpman.id)
+  expect(saveRequests[1]?.pumpmanSids).not.toContain(pumpman.id)
 
   await page.goto('/#/pumptasklist')
   await expect(card(page, order.taskNo)).toContainText('新任务')
   await card(page, order.taskNo).click()
   // The office withdraws the task and then assigns it again.
-  const own = { taskID: order.taskID, pumpCarNo: '泵车1' }
-  await server.changeOne('pumpTasks', own, { state: 'ppts_scheduling' })
+  const task = { taskID: order.taskID, pumpCarNo: '泵车1' }
+  await server.changeOne('pumpTasks', task, { state: 'ppts_scheduling' })
   await pullDown(page)
   await expect(button(page, '泵送就绪')).toBeHidden()
   await expect(page.getByText('泵车1')).toBeVisible()
-  await server.changeOne('pumpTasks', own, { state: 'ppts_new' })
+  await server.changeOne('pumpTasks', task, { state: 'ppts_new' })
   await pullDown(page)
   await button(page, '泵送就绪').click()
   await expect(card(page, order.taskNo)).toContainText('工作中')
@@ -115,60 +115,60 @@ test('pump tasks are sent out once both pumps are saved, and a pumpman can compl
   await expect(page.getByText(/^第\d+车/).first()).toBeVisible()
   await button(page, '完成任务').click()
   await button(page, '否').click()
-  expect(await sentTo(server, '/prd-pump-task-complete', 'PUT')).toEqual([])
+  expect(await getRequests(server, '/prd-pump-task-complete', 'PUT')).toEqual([])
   await button(page, '完成任务').click()
   await button(page, '是').click()
   await expect(card(page, order.taskNo)).toContainText('已完成')
 })
 
-test('two users can each assign a pump to the same order', async ({ server, person }) => {
-  const { order } = await openPour(server)
-  const [mine, other] = await Promise.all([person('pump'), person('scheduler')])
-  const orderNow = async () => (await server.records<Order>('orders')).find(({ taskID }) => taskID === order.taskID)
+test('two users can each assign a pump to the same order', async ({ server, signInOnNewPhone }) => {
+  const { order } = await preparePour(server)
+  const [user, otherUser] = await Promise.all([signInOnNewPhone('pump'), signInOnNewPhone('scheduler')])
+  const getOrder = async () => (await server.records<Order>('orders')).find(({ taskID }) => taskID === order.taskID)
   const pump = (page: Page, at: number) =>
     page.locator('section').nth(at).getByRole('group', { name: '泵车' }).getByRole('button')
-  for (const page of [mine, other]) {
+  for (const page of [user, otherUser]) {
     await page.getByRole('navigation').getByRole('button', { name: '泵送派单' }).click()
     await page.getByPlaceholder('泵送订单编号').fill(order.taskNo)
     await expect(page.getByRole('article')).toHaveCount(1)
     await page.getByRole('article').click()
     await expect(pump(page, 1)).toBeVisible()
   }
-  const send = async (page: Page, at: number, car: string) => {
+  const assign = async (page: Page, at: number, car: string) => {
     await pump(page, at).click()
     await button(page, car).click()
     await button(page, '确认').click()
   }
-  await send(mine, 0, '泵车1')
-  await expect(mine.getByText('安排成功')).toBeVisible()
+  await assign(user, 0, '泵车1')
+  await expect(user.getByText('安排成功')).toBeVisible()
   // A pump that has just been assigned cannot be assigned again.
-  await send(other, 1, '泵车1')
-  await expect(other.getByText('安排已变更，请核对后再提交')).toBeVisible()
-  await expect(pump(other, 0)).toHaveText('泵车1')
+  await assign(otherUser, 1, '泵车1')
+  await expect(otherUser.getByText('安排已变更，请核对后再提交')).toBeVisible()
+  await expect(pump(otherUser, 0)).toHaveText('泵车1')
   // An assignment that another user has made since then must be shown before it is replaced.
-  const [first, second] = (await orderNow())?.prdTaskPumpDetail ?? []
+  const [first, second] = (await getOrder())?.prdTaskPumpDetail ?? []
   const rows = [first, { ...second, pumpCar: { sid: 'pump03', code: '泵车3' } }]
   await server.change('orders', order.taskID, { prdTaskPumpDetail: rows })
-  await other.reload()
-  await expect(other.getByText('安排已变更，请核对后再提交')).toBeVisible()
-  await expect(pump(other, 1)).toHaveText('泵车1')
-  await send(other, 1, '泵车2')
-  await expect(other.getByText('安排成功')).toBeVisible()
-  expect((await orderNow())?.prdTaskPumpDetail?.map(({ pumpCar }) => pumpCar?.code)).toEqual(['泵车1', '泵车2'])
+  await otherUser.reload()
+  await expect(otherUser.getByText('安排已变更，请核对后再提交')).toBeVisible()
+  await expect(pump(otherUser, 1)).toHaveText('泵车1')
+  await assign(otherUser, 1, '泵车2')
+  await expect(otherUser.getByText('安排成功')).toBeVisible()
+  expect((await getOrder())?.prdTaskPumpDetail?.map(({ pumpCar }) => pumpCar?.code)).toEqual(['泵车1', '泵车2'])
 
   // The assignment is not saved if the order has changed since it was shown, or has been cancelled.
-  await mine.getByRole('article').click()
-  await expect(pump(mine, 1)).toHaveText('泵车2')
-  const saves = (await sentTo(server, '/prd-task/pumps', 'POST')).length
+  await user.getByRole('article').click()
+  await expect(pump(user, 1)).toHaveText('泵车2')
+  const saveRequests = (await getRequests(server, '/prd-task/pumps', 'POST')).length
   await server.change('orders', order.taskID, { pumpHeight: 80 })
-  await button(mine, '确认').click()
-  await expect(mine.getByText('安排已变更，请核对后再提交')).toBeVisible()
-  await expect(mine.getByText(`80米（原${order.pumpHeight}米）`)).toBeInViewport()
+  await button(user, '确认').click()
+  await expect(user.getByText('安排已变更，请核对后再提交')).toBeVisible()
+  await expect(user.getByText(`80米（原${order.pumpHeight}米）`)).toBeInViewport()
   await server.change('orders', order.taskID, { state: 'pts_cancelled' })
-  await button(mine, '确认').click()
-  await expect(mine.getByText('状态已变更，请查看最新状态')).toBeVisible()
-  await expect(mine).toHaveURL(/#\/pumpschedule$/)
-  expect(await sentTo(server, '/prd-task/pumps', 'POST')).toHaveLength(saves)
+  await button(user, '确认').click()
+  await expect(user.getByText('状态已变更，请查看最新状态')).toBeVisible()
+  await expect(user).toHaveURL(/#\/pumpschedule$/)
+  expect(await getRequests(server, '/prd-task/pumps', 'POST')).toHaveLength(saveRequests)
 })
 
 test('a pipeman reports the measurements of pipes laid in advance, and completes a task on site', async ({
@@ -177,8 +177,8 @@ test('a pipeman reports the measurements of pipes laid in advance, and completes
   signIn,
 }) => {
   const tasks = (await server.records<PipeTask>('pipeTasks')).filter(({ state }) => state === 'ppts_new')
-  const [before, onSite] = ['pptt_previous', 'pptt_during'].map((type) => tasks.find((task) => task.type === type))
-  const [first, second] = [before?.pipeTaskNo ?? '', onSite?.pipeTaskNo ?? '']
+  const [inAdvance, onSite] = ['pptt_previous', 'pptt_during'].map((type) => tasks.find((task) => task.type === type))
+  const [first, second] = [inAdvance?.pipeTaskNo ?? '', onSite?.pipeTaskNo ?? '']
   await signIn('pipe')
   await page.getByRole('navigation').getByRole('button', { name: '接管任务' }).click()
 
@@ -198,15 +198,15 @@ test('a pipeman reports the measurements of pipes laid in advance, and completes
   await button(page, '确认').click()
   await expect(page.getByText('信息填写有误')).toBeVisible()
   await pullDown(page)
-  await expect(field('实际接管高度').getByRole('textbox')).toHaveValue(String(before?.pumpHeight))
+  await expect(field('实际接管高度').getByRole('textbox')).toHaveValue(String(inAdvance?.pumpHeight))
   await field('实际接管高度').getByRole('textbox').fill('28.5')
   await field('实际弯管数量').getByRole('textbox').fill('1')
   await field('实际弯管数量').getByRole('button', { name: '减少' }).click()
   await field('实际弯管数量').getByRole('button', { name: '减少' }).click()
   await button(page, '确认').click()
   await expect(page.locator('[aria-current=step]')).toHaveText('已完成')
-  const [handover] = await sentTo(server, '/prd-pipe-task-complete', 'PUT')
-  expect(handover?.body).toEqual({ pumpHeight: 28.5, pumpLength: 50, pumpElbowCount: 0 })
+  const [completion] = await getRequests(server, '/prd-pipe-task-complete', 'PUT')
+  expect(completion?.body).toEqual({ pumpHeight: 28.5, pumpLength: 50, pumpElbowCount: 0 })
   // Opening the form again reports that the task is already done.
   await page.goto('/#/pipeconfirm')
   await expect(page.getByText('状态已变更，请查看最新状态')).toBeVisible()
@@ -221,7 +221,7 @@ test('a pipeman reports the measurements of pipes laid in advance, and completes
   await button(page, '开始任务').click()
   await expect(card(page, second)).toContainText('工作中')
   await expect(page.getByText('out of order')).toBeHidden()
-  await server.mend()
+  await server.recover()
   await card(page, second).click()
   await button(page, '完成任务').click()
   await expect(card(page, second)).toContainText('已完成')

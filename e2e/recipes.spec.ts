@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { button } from './fields'
-import { simulateReconnect, expect, test, type Server } from './fixtures'
+import { expect, simulateReconnect, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const SAVE = 'SvcKROSavePrdTaskPrp'
@@ -79,12 +79,12 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   await signIn('lab')
   await button(page, '配比安排').click()
   await expect(page.getByText('总计2单')).toBeVisible()
-  const asked = async (service: string) => (await server.requests()).filter(({ path }) => path.includes(service))
+  const getRequests = async (service: string) => (await server.requests()).filter(({ path }) => path.includes(service))
 
   await expect(card(page, '剪力墙')).toContainText('待配比')
   await card(page, '剪力墙').click()
   await expect(page.getByText('暂没有配比信息！')).toBeVisible()
-  expect(await asked('SvcKROQueryPrdTaskPrpDetail')).toEqual([])
+  expect(await getRequests('SvcKROQueryPrdTaskPrpDetail')).toEqual([])
   await button(page, '返回').click()
 
   // The order is shown even if its mix designs fail to load.
@@ -101,7 +101,7 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   await expect(card(page, '楼板')).toContainText('已启用')
   await card(page, '楼板').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await simulateReconnect(page)
   await button(page, '修改1号楼生产配方').click()
   await expect(page.getByText('如需修改生产配方，请先停用此配方')).toBeVisible()
@@ -119,7 +119,7 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   await button(page, '保存1号楼生产配方').click()
   await expect(page.getByText('混凝土配比误差超过3%，请重新调整')).toBeVisible()
   await expect(design(page, 'additive')).toHaveValue('12')
-  expect(await asked(SAVE)).toEqual([])
+  expect(await getRequests(SAVE)).toEqual([])
 
   await design(page, 'concrete').fill('310')
   await design(page, 'flyash').fill('?')
@@ -129,7 +129,7 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   await expect(page.getByText('确认保存1号楼配比信息')).toBeVisible()
   await confirm(page)
   await expect(page.getByText('修改1号楼配比成功')).toBeVisible()
-  const [sent] = await asked(SAVE)
+  const [sent] = await getRequests(SAVE)
   const quantities = (sent?.body?.prpDetail as { useQuantityProduction: number }[]).map(
     ({ useQuantityProduction }) => useQuantityProduction,
   )
@@ -159,13 +159,13 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   await button(page, '保存2号楼生产配方').click()
   await confirm(page)
   await expect(page.getByText('修改2号楼配比成功')).toBeVisible()
-  expect((await asked(SAVE)).map(({ body }) => body?.taskProportionSid)).toEqual(['c1', 'm1', 'c2'])
+  expect((await getRequests(SAVE)).map(({ body }) => body?.taskProportionSid)).toEqual(['c1', 'm1', 'c2'])
   await expect(page.getByText('修改2号楼配比成功')).toBeHidden()
   await button(page, '启用2号楼生产配方').click()
   await confirm(page)
   await expect(page.getByText('2号楼配比已启用')).toBeVisible()
-  const switched = await asked('SvcModifyPrdTaskPrpState')
-  expect(switched.map(({ body }) => body?.sid)).toEqual(['c1', 'm1', 'c2', 'm2', 'c2', 'm2'])
+  const stateChanges = await getRequests('SvcModifyPrdTaskPrpState')
+  expect(stateChanges.map(({ body }) => body?.sid)).toEqual(['c1', 'm1', 'c2', 'm2', 'c2', 'm2'])
 })
 
 test("a mix design that the server refuses is not shown as saved, and keeps the user's input", async ({
@@ -182,9 +182,9 @@ test("a mix design that the server refuses is not shown as saved, and keeps the 
   await design(page, 'lime').fill('455')
 
   // Another user has changed the fly ash meanwhile, and the app must show that before it saves.
-  const ashes: Row[] = concrete.map((row) => (row[0] === 'flyash' ? ['flyash', 103, 103] : row))
+  const changedConcrete: Row[] = concrete.map((row) => (row[0] === 'flyash' ? ['flyash', 103, 103] : row))
   await server.replace('recipes', [
-    recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', ashes),
+    recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', changedConcrete),
     recipe('m1', '1号楼', 'ptp_mortar_production', 'ptps_enabled', mortar),
     recipe('c2', '2号楼', 'ptp_concrete_production', 'ptps_disabled', concrete),
   ])
@@ -216,7 +216,7 @@ test("a mix design that the server refuses is not shown as saved, and keeps the 
   await confirm(page)
   await server.waitForFaults()
   await server.replace('recipes', [recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', concrete)])
-  await server.mend()
+  await server.recover()
   await expect(page.getByText('配比不存在')).toBeVisible()
   await expect(page.getByText('混凝土配比已启用')).toBeVisible()
   await expect(button(page, '停用1号楼生产配方')).toBeEnabled()
@@ -239,17 +239,17 @@ test('a quantity that the user is typing while the mix design reloads is kept an
   await server.waitForFaults()
   await design(page, 'flyash').clear()
   await design(page, 'flyash').pressSequentially('10')
-  await server.mend()
+  await server.recover()
   await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
   await expect(design(page, 'flyash')).toBeFocused()
   await page.keyboard.type('2')
   await expect(design(page, 'flyash')).toHaveValue('102')
-  const saved = async () => (await server.requests()).filter(({ path }) => path.includes(SAVE))
-  expect(await saved()).toEqual([])
+  const getSaveRequests = async () => (await server.requests()).filter(({ path }) => path.includes(SAVE))
+  expect(await getSaveRequests()).toEqual([])
   await button(page, '保存1号楼生产配方').click()
   await confirm(page)
   await expect(page.getByText('修改1号楼配比成功')).toBeVisible()
-  expect((await saved())[0]?.body?.prpDetail).toMatchObject([{}, { useQuantityDesign: 102 }, {}, {}, {}, {}])
+  expect((await getSaveRequests())[0]?.body?.prpDetail).toMatchObject([{}, { useQuantityDesign: 102 }, {}, {}, {}, {}])
 })
 
 test("a restored mix design keeps the user's draft and shows the changes of other users", async ({

@@ -5,22 +5,22 @@ import { button } from './fields'
 import { expect, openApp, test, type Server } from './fixtures'
 
 const row = (page: Page, name: RegExp) => page.getByRole('button', { name })
-const openMine = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
-const code = (page: Page) => page.getByLabel('验证码', { exact: true })
+const openMyPage = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
+const codeField = (page: Page) => page.getByLabel('验证码', { exact: true })
 
-async function askForCode(page: Page, server: Server, mobileNo: string): Promise<string> {
+async function requestCode(page: Page, server: Server, mobileNo: string): Promise<string> {
   await button(page, '获取验证码').click()
   await expect(row(page, /^\d+s后重新发送$/)).toBeDisabled()
   return server.smsCode(mobileNo)
 }
 
-async function enter(page: Page, mobileNo: string, password: string): Promise<void> {
+async function submitLogin(page: Page, mobileNo: string, password: string): Promise<void> {
   await page.getByLabel('手机号').fill(mobileNo)
   await page.getByLabel('密码', { exact: true }).fill(password)
   await button(page, '登录').click()
 }
 
-async function sent(server: Server, method: string, path: string): Promise<number> {
+async function countRequests(server: Server, method: string, path: string): Promise<number> {
   return (await server.requests()).filter((request) => request.method === method && request.path.endsWith(path)).length
 }
 
@@ -30,26 +30,26 @@ test('a new user registers, applies to a plant and is accepted', async ({ page, 
   await button(page, '点击注册').click()
   await page.getByLabel('姓名').fill('新客户')
   await page.getByLabel('手机号').fill(mobileNo)
-  const vcode = await askForCode(page, server, mobileNo)
+  const vcode = await requestCode(page, server, mobileNo)
   await expect(page.getByText('短信已发送，请尽快验证')).toBeVisible()
-  await expect(code(page)).toBeFocused()
+  await expect(codeField(page)).toBeFocused()
   await expect(page.getByText('该项不能为空')).toHaveCount(0)
-  await code(page).fill('000')
+  await codeField(page).fill('000')
   await page.getByLabel('设置密码').fill('secret-1')
   await page.getByLabel('确认密码').fill('secret-1')
   await button(page, '下一步').click()
   await expect(page.getByText('验证码有误')).toBeVisible()
   await expect(page.getByText('验证码有误')).toBeHidden()
 
-  await code(page).fill(vcode)
+  await codeField(page).fill(vcode)
   await server.fail({ path: '/user/api/v1/auth/new', lost: true })
   await button(page, '下一步').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
-  await server.mend()
-  const before = await sent(server, 'PUT', '/auth/new')
+  await server.recover()
+  const before = await countRequests(server, 'PUT', '/auth/new')
   await button(page, '下一步').dblclick()
   await expect(page.getByText('创建账号成功，请进一步完善您的信息')).toBeVisible()
-  expect(await sent(server, 'PUT', '/auth/new')).toBe(before + 1)
+  expect(await countRequests(server, 'PUT', '/auth/new')).toBe(before + 1)
   await button(page, '确认').click()
 
   await row(page, /^施工方/).click()
@@ -62,7 +62,7 @@ test('a new user registers, applies to a plant and is accepted', async ({ page, 
   await server.fail({ path: '/user/api/v1/auth/tenants', status: 504 })
   await row(page, /^浙江省/).click()
   await expect(page.getByText('信息加载失败')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await button(page, '重试').click()
   await page.getByTitle('湘湖站').click()
   await expect(page.getByText('地址：杭州市萧山区湘湖路1188号')).toBeVisible()
@@ -86,14 +86,14 @@ test('a new user registers, applies to a plant and is accepted', async ({ page, 
   await button(page, '确认').click()
   await expect(page.getByLabel('手机号')).toHaveValue(mobileNo)
 
-  await enter(page, mobileNo, 'secret-1')
+  await submitLogin(page, mobileNo, 'secret-1')
   await row(page, /^我的申请/).click()
   await expect(page.getByRole('article')).toHaveText(/湘湖混凝土有限公司.*施工经理.*暂未处理.*审核中/)
   await button(page, '返回').click()
   await row(page, /^退出登录/).click()
 
-  await server.wait(4 * 60_000)
-  await enter(page, mobileNo, 'secret-1')
+  await server.advanceTime(4 * 60_000)
+  await submitLogin(page, mobileNo, 'secret-1')
   await expect(page.getByText('湘湖明珠广场二期工程').first()).toBeVisible()
 })
 
@@ -106,7 +106,7 @@ test('registering with the number of an existing account leads to the login page
   await expect(page.getByText('如需选择新的搅拌站,请登录后前往我的界面')).toBeVisible()
   await expect(page).toHaveURL(/#\/pwdlogin$/)
   await expect(page.getByRole('textbox', { name: '手机号' })).toHaveValue(demoMobileNo('driver'))
-  expect(await sent(server, 'POST', '/auth/vcode-for-mobileno/new')).toBe(0)
+  expect(await countRequests(server, 'POST', '/auth/vcode-for-mobileno/new')).toBe(0)
 })
 
 test('a password can be changed with the old one or an SMS code, and the user must sign in again', async ({
@@ -115,7 +115,7 @@ test('a password can be changed with the old one or an SMS code, and the user mu
   signIn,
 }) => {
   await signIn('scheduler')
-  await openMine(page)
+  await openMyPage(page)
   await row(page, /^修改密码/).click()
   await page.getByLabel('旧密码').fill('wrong-one')
   await page.getByLabel('新密码').fill('123456')
@@ -128,17 +128,17 @@ test('a password can be changed with the old one or an SMS code, and the user mu
   await expect(page.getByText('密码修改失败')).toBeHidden()
 
   await button(page, '按验证码设置').click()
-  await code(page).fill(await askForCode(page, server, demoMobileNo('scheduler')))
+  await codeField(page).fill(await requestCode(page, server, demoMobileNo('scheduler')))
   await server.fail({ path: '/user/api/v1/users/', lost: true })
   await button(page, '保存新密码').click()
   await expect(page.getByText('没有收到回复，密码可能已经修改')).toBeVisible()
-  await server.mend()
-  const before = await sent(server, 'PUT', '/actions/update-password/new')
+  await server.recover()
+  const before = await countRequests(server, 'PUT', '/actions/update-password/new')
   await expect(page.getByText('没有收到回复')).toBeHidden()
   await button(page, '保存新密码').dblclick()
   await expect(page.getByText('修改成功，需要重新登录！')).toBeVisible()
   // The app first sends a request that checks whether the new password is already valid.
-  expect(await sent(server, 'PUT', '/actions/update-password/new')).toBe(before + 2)
+  expect(await countRequests(server, 'PUT', '/actions/update-password/new')).toBe(before + 2)
   await expect(page.getByLabel('密码', { exact: true })).toHaveValue('')
 
   await signIn('scheduler', 'secret-2')
@@ -153,16 +153,16 @@ test('a user who signed in with an SMS code sets a first password and continues 
   await openApp(page)
   await button(page, '使用验证码登录').click()
   await page.getByLabel('手机号').fill(mobileNo)
-  await code(page).fill(await askForCode(page, server, mobileNo))
+  await codeField(page).fill(await requestCode(page, server, mobileNo))
   await button(page, '登录').click()
   await page.getByLabel('密码', { exact: true }).fill('secret-3')
   await page.getByLabel('确认密码').fill('secret-3')
   // By then the code from the sign-in has expired.
-  await server.wait(11 * 60_000)
+  await server.advanceTime(11 * 60_000)
   await button(page, '设置').click()
   await expect(page.getByText('密码修改失败原因：验证码错误')).toBeVisible()
   await expect(page.getByText('密码修改失败')).toBeHidden()
-  await code(page).fill(await askForCode(page, server, mobileNo))
+  await codeField(page).fill(await requestCode(page, server, mobileNo))
   await button(page, '设置').click()
   await expect(page.getByText('密码设置成功')).toBeVisible()
   await expect(page.getByRole('navigation')).toBeVisible()
@@ -175,7 +175,7 @@ test('a phone number can be changed unless it is taken, and deleting the account
 }) => {
   const mobileNo = '13900000002'
   await signIn('scheduler')
-  await openMine(page)
+  await openMyPage(page)
   await expect(row(page, /^关于/)).toBeVisible()
   await page.evaluate(() => (location.hash = '#/updatephone'))
   await page.getByLabel('新手机号').fill(demoMobileNo('driver'))
@@ -185,7 +185,7 @@ test('a phone number can be changed unless it is taken, and deleting the account
   await server.fail({ path: '/user/api/v1/users/', lost: true })
   await button(page, '修改').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await button(page, '修改').dblclick()
   await expect(page.getByText('修改成功')).toBeVisible()
   await expect(page.getByText(mobileNo)).toBeVisible()
@@ -193,24 +193,24 @@ test('a phone number can be changed unless it is taken, and deleting the account
   await row(page, /^关于/).click()
   await row(page, /^账号注销/).click()
   await button(page, '继续注销').click()
-  const vcode = await askForCode(page, server, mobileNo)
-  await code(page).fill('000')
+  const vcode = await requestCode(page, server, mobileNo)
+  await codeField(page).fill('000')
   await button(page, '确认注销').click()
   await expect(page.getByText('验证码错误')).toBeVisible()
-  await code(page).fill(vcode)
+  await codeField(page).fill(vcode)
   await server.fail({ path: '/user/api/v1/auth/account', lost: true })
   await button(page, '确认注销').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
-  await server.mend()
-  const before = await sent(server, 'DELETE', '/auth/account')
+  await server.recover()
+  const before = await countRequests(server, 'DELETE', '/auth/account')
   await button(page, '确认注销').dblclick()
   await expect(page.getByText('账号注销成功！')).toBeVisible()
-  expect(await sent(server, 'DELETE', '/auth/account')).toBe(before + 1)
+  expect(await countRequests(server, 'DELETE', '/auth/account')).toBe(before + 1)
 
   await expect(page.getByLabel('手机号')).toHaveValue('')
-  const kept = await page.evaluate(() => Object.keys(localStorage).sort())
-  expect(kept).toEqual(['AppVersion', 'deviceUUId', 'isAgreeLicence', 'isUnlockCode', 'phoneNumberHistory'])
-  await enter(page, mobileNo, DEMO_PASSWORD)
+  const storedKeys = await page.evaluate(() => Object.keys(localStorage).sort())
+  expect(storedKeys).toEqual(['AppVersion', 'deviceUUId', 'isAgreeLicence', 'isUnlockCode', 'phoneNumberHistory'])
+  await submitLogin(page, mobileNo, DEMO_PASSWORD)
   await expect(page.getByText('没有找到该用户')).toBeVisible()
 })
 
@@ -220,29 +220,29 @@ test('a drawn signature is kept if its upload fails, and appears on the account 
   signIn,
 }) => {
   await signIn('scheduler')
-  await openMine(page)
+  await openMyPage(page)
   await expect(row(page, /^电子签名/)).toContainText('未签名')
   await row(page, /^电子签名/).click()
   await button(page, '创建新的电子签名').click()
   await button(page, '确定').click()
   await expect(page.getByText('签名为空')).toBeVisible()
   await expect(page.getByText('签名为空')).toBeHidden()
-  await draw(page)
+  await drawSignature(page)
   await button(page, '确定').click()
 
   await server.fail({ path: '/base/api/v1/fs/upload', lost: true })
   await button(page, '保存新的电子签名').click()
   await expect(page.getByText('电子签名上传失败')).toBeVisible()
   await expect(page.getByText('电子签名上传失败')).toBeHidden()
-  await server.mend()
-  const before = await sent(server, 'POST', '/fs/upload')
+  await server.recover()
+  const before = await countRequests(server, 'POST', '/fs/upload')
   await button(page, '保存新的电子签名').dblclick()
   await expect(page.getByText('修改成功！')).toBeVisible()
   await expect(page.getByText('修改成功！')).toBeHidden()
-  expect(await sent(server, 'POST', '/fs/upload')).toBe(before + 1)
+  expect(await countRequests(server, 'POST', '/fs/upload')).toBe(before + 1)
 
   await button(page, '创建新的电子签名').click()
-  await draw(page)
+  await drawSignature(page)
   await button(page, '确定').click()
   await server.fail({ path: pathOf('USER_USER_SIGN_URL'), status: 504, done: true, times: 1 })
   await button(page, '保存新的电子签名').click()
@@ -258,9 +258,9 @@ test('a drawn signature is kept if its upload fails, and appears on the account 
   await expect(picture).toHaveJSProperty('naturalWidth', 800)
 })
 
-async function draw(page: Page): Promise<void> {
+async function drawSignature(page: Page): Promise<void> {
   const pad = await page.getByLabel('签名', { exact: true }).boundingBox()
-  if (!pad) throw new Error('there is nothing to draw on')
+  if (!pad) throw new Error('the signature pad is not visible')
   await page.mouse.move(pad.x + 30, pad.y + 100)
   await page.mouse.down()
   await page.mouse.move(pad.x + 250, pad.y + 60, { steps: 20 })

@@ -4,7 +4,7 @@ import { repairID } from '../devserver/gateways/users'
 import type { Repair } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
 import { button, field } from './fields'
-import { simulateReconnect, expect, openApp, pullDown, test, type Server } from './fixtures'
+import { expect, openApp, pullDown, simulateReconnect, test, type Server } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const SERVICE = '/vantix/webapi/service/pqe/EqmKro'
@@ -19,15 +19,15 @@ const card = (page: Page, number: string) =>
 async function openWorkshop(page: Page, server: Server): Promise<User> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
-  const keeper = (await server.records<User>('users')).find(({ mobileNo }) => mobileNo === demoMobileNo('equipment'))
-  if (!keeper) throw new Error('nobody keeps the devices')
-  await server.add('users', { ...keeper, id: 'namesake', mobileNo: '13700009999' })
+  const user = (await server.records<User>('users')).find(({ mobileNo }) => mobileNo === demoMobileNo('equipment'))
+  if (!user) throw new Error('the equipment account does not exist')
+  await server.add('users', { ...user, id: 'namesake', mobileNo: '13700009999' })
   await server.replace('devices', [
     { sid: 'belt 1', deviceNo: 'SB01', deviceName: '皮带机' },
     { sid: 'belt 2', deviceNo: 'SB02', deviceName: '皮带机' },
   ])
-  await server.replace('repairs', [repair('123', { maintainUser: keeper.id })])
-  return keeper
+  await server.replace('repairs', [repair('123', { maintainUser: user.id })])
+  return user
 }
 
 const repair = (deviceMaintainNo: string, fields: Partial<Repair> = {}): Partial<Repair> => ({
@@ -58,7 +58,7 @@ async function choose(page: Page, name: string, option: string): Promise<void> {
   await page.getByRole('dialog').getByRole('button', { name: option, exact: true }).click()
 }
 
-async function sent(server: Server, service: string): Promise<(Record<string, unknown> | undefined)[]> {
+async function getRequestBodies(server: Server, service: string): Promise<(Record<string, unknown> | undefined)[]> {
   return (await server.requests()).filter(({ path }) => path === `${SERVICE}${service}/`).map(({ body }) => body)
 }
 
@@ -73,7 +73,7 @@ test('a repair request needs a unique number, and is assigned to the selected pe
   await button(page, '新建送修单').click()
   await confirm(page)
   await expect(page.getByText('该项不能为空')).toHaveCount(4)
-  expect(await sent(server, 'CreateMaintain')).toEqual([])
+  expect(await getRequestBodies(server, 'CreateMaintain')).toEqual([])
 
   const number = field(page, '送修单号').getByRole('textbox')
   await number.fill('123')
@@ -87,7 +87,7 @@ test('a repair request needs a unique number, and is assigned to the selected pe
   await confirm(page)
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await expect(page.getByText('该送修单号已存在')).toBeHidden()
-  await server.mend()
+  await server.recover()
   await confirm(page)
   await expect(page.getByText('新建送修单成功')).toBeVisible()
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
@@ -99,10 +99,10 @@ test('a repair request needs a unique number, and is assigned to the selected pe
   await expect(page.getByText('SB02')).toBeVisible()
   await button(page, '承修安排').click()
   await expect(page.getByText('派单信息请填写完整')).toBeVisible()
-  expect(await sent(server, 'ModifyMaintain')).toEqual([])
+  expect(await getRequestBodies(server, 'ModifyMaintain')).toEqual([])
   await field(page, '承修人').getByRole('button').click()
   await expect(page.getByRole('dialog')).toContainText('加载中')
-  await server.mend()
+  await server.recover()
   await page
     .getByRole('dialog')
     .getByRole('button', { name: `蒋师傅 (${mobileNo.slice(-4)})` })
@@ -116,11 +116,13 @@ test('a repair request needs a unique number, and is assigned to the selected pe
   await expect(page.getByText('派单成功')).toBeVisible()
   await expect(card(page, '12')).toContainText('已安排')
   await expect(card(page, '123')).toContainText('待安排')
-  expect(await sent(server, 'ModifyMaintain')).toMatchObject([{ serviceUserId: id, auditUserId: 'namesake' }])
+  expect(await getRequestBodies(server, 'ModifyMaintain')).toMatchObject([
+    { serviceUserId: id, auditUserId: 'namesake' },
+  ])
 
   const users = await server.records<User>('users')
-  const [fitter, checker] = ['丁卫东', '周晓燕'].map((name) => users.find((one) => one.name === name)?.id)
-  await server.change('repairs', 'repair 123', { serviceUser: fitter, auditUser: checker })
+  const [repairer, inspector] = ['丁卫东', '周晓燕'].map((name) => users.find((other) => other.name === name)?.id)
+  await server.change('repairs', 'repair 123', { serviceUser: repairer, auditUser: inspector })
   await server.fail({ path: '/user/api/v1/user/kro-user-list', lost: true, times: 4 })
   await card(page, '123').click()
   await server.waitForFaults()
@@ -132,9 +134,9 @@ test('a repair request needs a unique number, and is assigned to the selected pe
   await expect(page.getByText('轴承发烫')).toBeVisible()
   await button(page, '承修安排').click()
   await expect(page.getByText('派单成功')).toBeVisible()
-  expect((await sent(server, 'ModifyMaintain')).at(-1)).toMatchObject({
-    serviceUserId: fitter,
-    auditUserId: checker,
+  expect((await getRequestBodies(server, 'ModifyMaintain')).at(-1)).toMatchObject({
+    serviceUserId: repairer,
+    auditUserId: inspector,
     remark: '轴承发烫',
   })
 })
@@ -153,11 +155,11 @@ test('a repair is completed, rejected, repeated and accepted', async ({ page, se
   await server.fail({ path: `${SERVICE}QueryMaintainList`, held: true })
   await card(page, '12').click()
   await expect(page.getByText('SB01')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await server.fail({ path: `${SERVICE}ServiceUserStart`, lost: true })
   await button(page, '承修开始').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await button(page, '承修开始').click()
   await finishWork(page, server, '更换轴承')
 
@@ -166,7 +168,7 @@ test('a repair is completed, rejected, repeated and accepted', async ({ page, se
   await expect(page.getByText('更换轴承')).toBeVisible()
   await button(page, '验收不通过').click()
   await expect(page.getByRole('alert').filter({ hasText: '验收不通过意见不能为空' }).first()).toBeVisible()
-  expect(await sent(server, 'AuditUser')).toEqual([])
+  expect(await getRequestBodies(server, 'AuditUser')).toEqual([])
   await field(page, '验收意见').getByRole('textbox').fill('仍有异响')
   await button(page, '验收不通过').click()
   await expect(card(page, '12')).toContainText('验收不通过')
@@ -181,7 +183,7 @@ test('a repair is completed, rejected, repeated and accepted', async ({ page, se
   await card(page, '12').click()
   await button(page, '验收通过').click()
   await expect(card(page, '12')).toContainText('已验收')
-  expect(await sent(server, 'AuditUser')).toMatchObject([
+  expect(await getRequestBodies(server, 'AuditUser')).toMatchObject([
     { auditUserSid: repairID(id), auditRemark: '仍有异响', state: 'edms_acceptance_not_pass' },
     { auditUserSid: repairID(id), auditRemark: '验收通过', state: 'edms_acceptance_pass' },
   ])
@@ -189,11 +191,11 @@ test('a repair is completed, rejected, repeated and accepted', async ({ page, se
 
 async function finishWork(page: Page, server: Server, analysis: string): Promise<void> {
   await expect(card(page, '12')).toContainText('维修中')
-  const before = (await sent(server, 'ServiceUserEnd')).length
+  const before = (await getRequestBodies(server, 'ServiceUserEnd')).length
   await card(page, '12').click()
   await button(page, '承修完成').click()
   await expect(page.getByRole('alert').filter({ hasText: '承修故障分析不能为空' }).first()).toBeVisible()
-  expect(await sent(server, 'ServiceUserEnd')).toHaveLength(before)
+  expect(await getRequestBodies(server, 'ServiceUserEnd')).toHaveLength(before)
   await field(page, '承修故障分析').getByRole('textbox').fill(analysis)
   await button(page, '承修完成').click()
   await expect(card(page, '12')).toContainText('待验收')
@@ -223,7 +225,7 @@ test('changing a repair request keeps its device and clears its assignment, and 
   await expect(page.getByText('修改送修单成功')).toBeVisible()
   await expect(page.getByText('跑偏')).toBeVisible()
   await expect(page.getByText('承修人')).toBeHidden()
-  expect(await sent(server, 'ModifyMaintain')).toMatchObject([
+  expect(await getRequestBodies(server, 'ModifyMaintain')).toMatchObject([
     { sid: 'repair 12', deviceSid: 'belt 2', remark: '跑偏', serviceUserId: null, auditUserId: null },
   ])
 
@@ -239,7 +241,7 @@ test('changing a repair request keeps its device and clears its assignment, and 
   await confirm(page)
   const question = page.getByRole('dialog').filter({ hasText: '送修单修改后需要重新安排承修人和验收人' })
   await question.getByRole('button', { name: '取消' }).click()
-  expect(await sent(server, 'ModifyMaintain')).toHaveLength(1)
+  expect(await getRequestBodies(server, 'ModifyMaintain')).toHaveLength(1)
   await confirm(page)
   await server.change('repairs', 'repair 12', { state: 'edms_maintaining' })
   await question.getByRole('button', { name: '确认' }).click()
@@ -266,7 +268,7 @@ test('changing a repair request keeps its device and clears its assignment, and 
   await page.getByRole('dialog').getByRole('button', { name: '确认' }).click()
   await expect(page.getByText('送修单已删除')).toBeVisible()
   await expect(card(page, '12')).toBeHidden()
-  expect((await server.records<Repair>('repairs')).map((left) => left.deviceMaintainNo)).toEqual(['123', '121'])
+  expect((await server.records<Repair>('repairs')).map((repair) => repair.deviceMaintainNo)).toEqual(['123', '121'])
 
   // A request that another user has deleted cannot be loaded again.
   await card(page, '121').click()
@@ -343,9 +345,9 @@ test('the inspection pages show the scanned device and all projects, even withou
 declare global {
   interface Window {
     /** Audio tracks that the page has received from the microphone. */
-    heard: MediaStreamTrack[]
+    microphoneTracks: MediaStreamTrack[]
     /** Grants the microphone permission, for a user who responds late. */
-    allow: () => void
+    grantMicrophone: () => void
   }
 }
 
@@ -354,21 +356,21 @@ test('leaving the recording page turns off the microphone, even if the permissio
   signIn,
 }) => {
   await page.addInitScript(() => {
-    window.heard = []
-    let asked: Promise<void> | undefined
+    window.microphoneTracks = []
+    let permission: Promise<void> | undefined
     navigator.mediaDevices.getUserMedia = async () => {
-      await asked
-      asked = new Promise((go) => (window.allow = go))
+      await permission
+      permission = new Promise((resolve) => (window.grantMicrophone = resolve))
       const context = new AudioContext()
       const sound = context.createMediaStreamDestination()
       const tone = context.createOscillator()
       tone.connect(sound)
       tone.start()
-      window.heard.push(...sound.stream.getTracks())
+      window.microphoneTracks.push(...sound.stream.getTracks())
       return sound.stream
     }
   })
-  const states = () => page.evaluate(() => window.heard.map(({ readyState }) => readyState))
+  const states = () => page.evaluate(() => window.microphoneTracks.map(({ readyState }) => readyState))
   await signIn('equipment')
   await expect(button(page, '维修管理')).toBeVisible()
   await page.evaluate(() => (location.hash = '#/patrolmanage'))
@@ -383,6 +385,6 @@ test('leaving the recording page turns off the microphone, even if the permissio
   await button(page, '开始录音').click()
   await button(page, '返回').click()
   await expect(button(page, '维修管理')).toBeVisible()
-  await page.evaluate(() => window.allow())
+  await page.evaluate(() => window.grantMicrophone())
   await expect.poll(states).toEqual(['ended', 'ended'])
 })

@@ -2,7 +2,7 @@ import type { Page } from '@playwright/test'
 import { button } from './fields'
 import { expect, openApp, pullDown, test } from './fixtures'
 
-const sieve = (page: Page, pore: string) =>
+const getSieveRow = (page: Page, pore: string) =>
   page.getByRole('row').filter({ has: page.getByRole('cell', { name: pore, exact: true }) })
 
 test('a sample can be photographed, edited and named, and the history shows it as saved', async ({
@@ -10,7 +10,8 @@ test('a sample can be photographed, edited and named, and the history shows it a
   server,
   signIn,
 }) => {
-  const sent = async () => (await server.requests()).filter(({ method }) => method === 'PUT').map(({ body }) => body)
+  const getSentBodies = async () =>
+    (await server.requests()).filter(({ method }) => method === 'PUT').map(({ body }) => body)
   await openApp(page, '/?phone=android')
   await signIn('zel')
   await page.getByText('Tessaro').click()
@@ -32,7 +33,7 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await button(page, '删除').first().click()
   await expect(page.getByText('第2次识别')).toBeHidden()
   await button(page, '汇总识别结果').click()
-  await server.mend()
+  await server.recover()
   await expect(button(page, '汇总识别结果')).toBeEnabled()
   await expect(page.getByText('汇总成功').first()).toBeHidden()
   await button(page, '汇总识别结果').click()
@@ -41,25 +42,25 @@ test('a sample can be photographed, edited and named, and the history shows it a
   // Each picture shows about 750 stones. The picture whose response was lost must not count.
   const total = page.getByRole('row', { name: '总颗粒数' }).getByRole('cell').last()
   await expect(total).toHaveText(/^\d{3}$/)
-  await expect(sieve(page, '2.36').getByRole('cell').nth(2)).toHaveText('100.00%')
+  await expect(getSieveRow(page, '2.36').getByRole('cell').nth(2)).toHaveText('100.00%')
   await button(page, '拍摄').click()
   await expect(page.getByText('第2次识别')).toBeVisible()
   await expect(total).toHaveText(/^1\d{3}$/)
 
   // Cancelled edits are neither shown nor saved together with the next name.
-  const share = sieve(page, '31.5').getByRole('cell').nth(2)
-  const before = String(await share.textContent())
+  const percentage = getSieveRow(page, '31.5').getByRole('cell').nth(2)
+  const before = String(await percentage.textContent())
   await button(page, '手动编辑筛余量').click()
   await page.getByLabel('筛余量 31.5').fill('9000')
   await page.getByLabel('筛余量 31.5').blur()
-  await expect(share).not.toHaveText(before)
+  await expect(percentage).not.toHaveText(before)
   await button(page, '取消').click()
-  await expect(share).toHaveText(before)
+  await expect(percentage).toHaveText(before)
   await button(page, '编辑样品名称').click()
   await page.getByRole('textbox', { name: '样品名称' }).fill('三号料堆')
   await button(page, '确认并修改').click()
   await expect(page.getByText('样品名称编辑成功')).toBeVisible()
-  expect(JSON.stringify((await sent()).at(-1))).not.toContain('"screen":9000000')
+  expect(JSON.stringify((await getSentBodies()).at(-1))).not.toContain('"screen":9000000')
 
   await button(page, '手动编辑筛余量').click()
   await page.getByLabel('筛余量 31.5').fill('1000')
@@ -72,7 +73,7 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await page.getByRole('heading', { name: '三号料堆' }).click()
   await expect(page.getByText('识别结果：')).toBeVisible()
   await expect(page.getByText(/第\d次识别/)).toHaveCount(2)
-  await expect(sieve(page, '31.5')).toContainText('1000.00')
+  await expect(getSieveRow(page, '31.5')).toContainText('1000.00')
   await expect(page.getByRole('img', { name: '级配曲线' })).toBeVisible()
 
   await button(page, '手动编辑筛余量').click()

@@ -2,11 +2,11 @@ import type { Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo } from '../devserver/accounts'
 import type { Order } from '../devserver/world/plantTypes'
 import { button, field } from './fields'
-import { expect, openApp, test, useEdition, type Server } from './fixtures'
+import { expect, openApp, switchEdition, test, type Server } from './fixtures'
 
 const RESTORED = '已恢复您未提交的内容'
-const text = (page: Page, name: string) => field(page, name).getByRole('textbox')
-const reports = async (server: Server) =>
+const textField = (page: Page, name: string) => field(page, name).getByRole('textbox')
+const getReports = async (server: Server) =>
   (await server.requests()).filter(({ method, path }) => method === 'POST' && path.endsWith('/api/v1/prd-task-msg'))
 
 /** Makes the phone end the app as soon as the user leaves it, for example for the camera. */
@@ -21,9 +21,9 @@ async function openReport(page: Page): Promise<void> {
   await button(page, '异常反馈').click()
 }
 
-async function take(page: Page, what: '拍照' | '拍短视频'): Promise<void> {
+async function openCamera(page: Page, mode: '拍照' | '拍短视频'): Promise<void> {
   await button(page, '拍摄').click()
-  await button(page, what).click()
+  await button(page, mode).click()
 }
 
 test('a report keeps its text and pictures if the phone ends the app while the camera is open', async ({
@@ -35,25 +35,25 @@ test('a report keeps its text and pictures if the phone ends the app while the c
   await signIn('driver')
   await openReport(page)
   await button(page, '交通事故').click()
-  await text(page, '其他问题').fill('右后轮也坏了')
-  await take(page, '拍照')
+  await textField(page, '其他问题').fill('右后轮也坏了')
+  await openCamera(page, '拍照')
   await expect(button(page, '查看图片')).toHaveCount(1)
 
   await endAppWhenLeft(page)
-  await take(page, '拍照')
+  await openCamera(page, '拍照')
   await expect(page.getByText(RESTORED)).toBeVisible()
   await expect(button(page, '查看图片')).toHaveCount(2)
-  await expect(text(page, '其他问题')).toHaveValue('右后轮也坏了')
+  await expect(textField(page, '其他问题')).toHaveValue('右后轮也坏了')
   await expect(button(page, '交通事故')).toHaveAttribute('aria-pressed', 'true')
 
   await endAppWhenLeft(page)
-  await take(page, '拍短视频')
+  await openCamera(page, '拍短视频')
   await expect(page.getByText('视频没有保存下来，请重新拍摄')).toBeVisible()
   await expect(button(page, '查看图片')).toHaveCount(2)
 
   await button(page, '发送').click()
   await expect(button(page, '异常反馈')).toBeVisible()
-  const [sent] = await reports(server)
+  const [sent] = await getReports(server)
   expect(sent?.body).toMatchObject({ attachments: [{ type: 'image' }, { type: 'image' }] })
   expect(sent?.body?.body).toContain('右后轮也坏了')
 
@@ -69,25 +69,25 @@ test('drafts are restored until they are sent or discarded, and passwords never 
 }) => {
   await signIn('driver')
   await openReport(page)
-  await text(page, '其他问题').fill('路上有积水')
+  await textField(page, '其他问题').fill('路上有积水')
 
   // The page reloads before the response arrives, and the first request after the reload fails.
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', delay: 60_000 })
   await button(page, '发送').click()
-  await expect.poll(async () => (await reports(server)).length).toBe(1)
-  await server.mend()
+  await expect.poll(async () => (await getReports(server)).length).toBe(1)
+  await server.recover()
   await server.fail({ path: '/user/api/v1/auth/token/new', lost: true })
   await page.reload()
   await expect(page.getByText('网络请求失败')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await button(page, '重试').click()
   await expect(page.getByText(RESTORED)).toBeVisible()
-  await expect(text(page, '其他问题')).toHaveValue('路上有积水')
+  await expect(textField(page, '其他问题')).toHaveValue('路上有积水')
 
   await button(page, '发送').click()
   await expect(page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')).toBeVisible()
   await button(page, '否').click()
-  expect(await reports(server)).toHaveLength(1)
+  expect(await getReports(server)).toHaveLength(1)
 
   await button(page, '返回').click()
   await expect(button(page, '异常反馈')).toBeVisible()
@@ -112,53 +112,53 @@ test('a draft that was never sent needs no confirmation, and outdated drafts are
   await page.addInitScript(() => (window.name = ''))
   await signIn('driver')
   await openReport(page)
-  await text(page, '其他问题').fill('路上有积水')
+  await textField(page, '其他问题').fill('路上有积水')
   await context.setOffline(true)
   await button(page, '发送').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await context.setOffline(false)
   await page.reload()
-  await expect(text(page, '其他问题')).toHaveValue('路上有积水')
+  await expect(textField(page, '其他问题')).toHaveValue('路上有积水')
 
-  for (const news of [{ time: Date.now() - 3_700_000 }, { screen: 'gone' }]) {
-    await page.evaluate(() => sessionStorage.setItem('mine', localStorage.getItem('savepoint') ?? ''))
-    await page.addInitScript((changed) => {
-      const mine = sessionStorage.getItem('mine')
-      if (mine) localStorage.setItem('savepoint', JSON.stringify({ ...JSON.parse(mine), ...changed }))
-      sessionStorage.removeItem('mine')
-    }, news)
+  for (const outdated of [{ time: Date.now() - 3_700_000 }, { screen: 'gone' }]) {
+    await page.evaluate(() => sessionStorage.setItem('draft', localStorage.getItem('savepoint') ?? ''))
+    await page.addInitScript((outdatedFields) => {
+      const draft = sessionStorage.getItem('draft')
+      if (draft) localStorage.setItem('savepoint', JSON.stringify({ ...JSON.parse(draft), ...outdatedFields }))
+      sessionStorage.removeItem('draft')
+    }, outdated)
     await page.reload()
     await expect(page).toHaveURL(/#\/homepagedriver$/)
     await expect(page.getByText(RESTORED)).toBeHidden()
     await openReport(page)
-    await text(page, '其他问题').fill('路上有积水')
+    await textField(page, '其他问题').fill('路上有积水')
     await page.reload()
-    await expect(text(page, '其他问题')).toHaveValue('路上有积水')
+    await expect(textField(page, '其他问题')).toHaveValue('路上有积水')
   }
 
   await button(page, '发送').click()
   await expect(button(page, '异常反馈')).toBeVisible()
-  expect(await reports(server)).toHaveLength(1)
+  expect(await getReports(server)).toHaveLength(1)
 })
 
 test('a duplicated tab does not affect the draft in the original tab', async ({ page, context, signIn }) => {
-  const hide = () => page.evaluate(() => window.dispatchEvent(new Event('pagehide')))
+  const firePageHide = () => page.evaluate(() => window.dispatchEvent(new Event('pagehide')))
   await signIn('driver')
   await openReport(page)
-  await text(page, '其他问题').fill('路上有积水')
-  await hide()
+  await textField(page, '其他问题').fill('路上有积水')
+  await firePageHide()
   // The duplicated tab starts with a copy of the first tab's session storage.
   const storage = await page.evaluate(() => ({ ...sessionStorage }))
   const copy = await context.newPage()
   await openApp(copy)
   await expect(copy).toHaveURL(/#\/homepagedriver$/)
   await copy.evaluate((copied) => Object.assign(sessionStorage, copied), storage)
-  await hide()
+  await firePageHide()
   await copy.reload({ waitUntil: 'networkidle' })
   await expect(copy).toHaveURL(/#\/homepagedriver$/)
 
   await page.reload()
-  await expect(text(page, '其他问题')).toHaveValue('路上有积水')
+  await expect(textField(page, '其他问题')).toHaveValue('路上有积水')
 })
 
 test('signing out in another tab keeps the pictures of an unsent report', async ({ page, context, signIn }) => {
@@ -188,7 +188,7 @@ test('a restored approval shows the current data of the order', async ({ page, s
   await button(page, '审核').click()
   await button(page, '下一步').click()
   await expect(field(page, '审核供货方量').getByRole('textbox')).toHaveValue('96')
-  await text(page, '施工部位').fill('地下室底板')
+  await textField(page, '施工部位').fill('地下室底板')
 
   await server.change('orders', order.taskID, { estimatedVolume: 222 })
   await server.fail({ path: '/bills/api/v1/sal-contract/', lost: true })
@@ -196,14 +196,14 @@ test('a restored approval shows the current data of the order', async ({ page, s
   await expect(button(page, '重试')).toBeVisible()
   await button(page, '返回').click()
   await button(page, '继续填写').click()
-  await server.mend()
+  await server.recover()
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(field(page, '审核供货方量').getByRole('textbox')).toHaveValue('222')
-  await expect(text(page, '施工部位')).toHaveValue('地下室底板')
+  await expect(textField(page, '施工部位')).toHaveValue('地下室底板')
 })
 
-test('a draft survives the end of the session only for its user, who must still confirm sending it twice', async ({
+test('a draft survives the end of the session only for its user, who must still confirm before it is sent again', async ({
   page,
   server,
   request,
@@ -213,42 +213,42 @@ test('a draft survives the end of the session only for its user, who must still 
     const data = { username: demoMobileNo('driver'), password: DEMO_PASSWORD, tid: '' }
     expect((await request.post('/user/api/v1/auth/token/new', { data })).ok()).toBe(true)
   }
-  const askedBefore = page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')
+  const resendQuestion = page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')
   await signIn('driver')
   await openReport(page)
-  await text(page, '其他问题').fill('路上有积水')
+  await textField(page, '其他问题').fill('路上有积水')
   await page.waitForLoadState('networkidle')
   await signInElsewhere()
   // The server has refused this report, so sending it again needs no confirmation.
   await button(page, '发送').click()
   await signIn('driver')
   await expect(page.getByText(RESTORED)).toBeVisible()
-  await expect(text(page, '其他问题')).toHaveValue('路上有积水')
+  await expect(textField(page, '其他问题')).toHaveValue('路上有积水')
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', held: true })
   await button(page, '发送').click()
   await server.waitForFaults()
-  await expect(askedBefore).toBeHidden()
+  await expect(resendQuestion).toBeHidden()
 
   await signInElsewhere()
   // The next polling request finds that the session has ended.
   await expect(page.getByLabel('手机号')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await signIn('driver')
   await button(page, '发送').click()
-  await expect(askedBefore).toBeVisible()
+  await expect(resendQuestion).toBeVisible()
   await button(page, '否').click()
-  expect(await reports(server)).toHaveLength(2)
+  expect(await getReports(server)).toHaveLength(2)
 
   await signInElsewhere()
   await expect(page.getByLabel('手机号')).toBeVisible()
   await signIn('customer')
   await expect(page).toHaveURL(/#\/homepagecustomer$/)
-  const left = () => page.evaluate(() => localStorage.getItem('savepoint'))
-  await expect.poll(left).toBeNull()
+  const getStoredDraft = () => page.evaluate(() => localStorage.getItem('savepoint'))
+  await expect.poll(getStoredDraft).toBeNull()
 })
 
 test('an application form that needs the sign-in password is not restored after a reload', async ({ page, signIn }) => {
-  await useEdition(page, 'zel')
+  await switchEdition(page, 'zel')
   await signIn('noPlant')
   await button(page, '申请租户').click()
   await page.getByLabel('商户').fill('湘湖')
@@ -263,7 +263,7 @@ test('a tab tells the user that they have switched plants in another tab before 
   context,
   signIn,
 }) => {
-  const tab = (one: Page, name: string) => one.getByRole('navigation').getByRole('button', { name })
+  const tab = (target: Page, name: string) => target.getByRole('navigation').getByRole('button', { name })
   await signIn('severalPlants')
   await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
   await expect(page.getByRole('navigation')).toBeVisible()

@@ -26,19 +26,19 @@ test('two tabs of one user share a session, and two users keep separate sessions
   const second = await context.newPage()
   await openApp(second)
   await expect(navigation(second)).toBeVisible()
-  for (const one of [page, second, page]) {
-    await one.bringToFront()
-    await tab(one, '我的').click()
-    await expect(one.getByText('调度端')).toBeVisible()
-    await tab(one, '首页').click()
-    await expect(one).toHaveURL(/#\/homepage$/)
+  for (const browserTab of [page, second, page]) {
+    await browserTab.bringToFront()
+    await tab(browserTab, '我的').click()
+    await expect(browserTab.getByText('调度端')).toBeVisible()
+    await tab(browserTab, '首页').click()
+    await expect(browserTab).toHaveURL(/#\/homepage$/)
   }
 
   // A browser that restores its tabs loads them all at once.
   await server.fail({ path: '/user/api/v1/auth/token/new', delay: 100 })
   await Promise.all([page.reload(), second.reload()])
-  for (const one of [page, second]) await expect(navigation(one)).toBeVisible()
-  await server.mend()
+  for (const browserTab of [page, second]) await expect(navigation(browserTab)).toBeVisible()
+  await server.recover()
   // If only one tab reloads, it gets a new token, and the other tab continues with that token.
   await second.reload()
   await expect(navigation(second)).toBeVisible()
@@ -59,7 +59,7 @@ test('two tabs of one user share a session, and two users keep separate sessions
   await loginButton(second).click()
   await expect(navigation(second)).toBeVisible()
   await page.bringToFront()
-  const bossesPages = await navigation(second).getByRole('button').allTextContents()
+  const bossTabs = await navigation(second).getByRole('button').allTextContents()
   await tab(page, '我的').click()
   await page.getByRole('button', { name: /^切换当前搅拌站/ }).click()
   await page.getByRole('button', { name: /钱江新材搅拌站$/ }).click()
@@ -69,7 +69,7 @@ test('two tabs of one user share a session, and two users keep separate sessions
   await page.getByRole('button', { name: /^退出登录/ }).click()
   await expect(loginButton(page)).toBeVisible()
   await second.reload()
-  await expect(navigation(second).getByRole('button')).toHaveText(bossesPages)
+  await expect(navigation(second).getByRole('button')).toHaveText(bossTabs)
 })
 
 test('signing in on another device ends the session in all tabs with an explanation', async ({
@@ -85,7 +85,7 @@ test('signing in on another device ends the session in all tabs with an explanat
   await expect(navigation(second)).toBeVisible()
   await signInElsewhere(second, request, 'scheduler')
   await tab(second, '我的').click()
-  for (const one of [second, page]) await expect(one.getByText(OTHER_DEVICE)).toBeVisible()
+  for (const browserTab of [second, page]) await expect(browserTab.getByText(OTHER_DEVICE)).toBeVisible()
 })
 
 test('the end of a session on a shared phone clears the push alias, tags and badge', async ({
@@ -93,23 +93,23 @@ test('the end of a session on a shared phone clears the push alias, tags and bad
   request,
   signIn,
 }) => {
-  const phone = () => page.evaluate(() => ({ ...window.__phone__?.state }))
+  const getPhoneState = () => page.evaluate(() => ({ ...window.__phone__?.state }))
   await openApp(page, '/?phone=android')
   await signIn('driver')
   await expect(navigation(page)).toBeVisible()
-  await expect.poll(async () => (await phone()).alias).not.toBe('')
-  const { alias } = await phone()
+  await expect.poll(async () => (await getPhoneState()).alias).not.toBe('')
+  const { alias } = await getPhoneState()
 
   await signInElsewhere(page, request, 'driver')
   await tab(page, '货单').click()
   await expect(page.getByText(OTHER_DEVICE)).toBeVisible()
   await expect(loginButton(page)).toBeVisible()
-  await expect.poll(phone).toMatchObject({ alias: '', tags: [], badge: 0 })
+  await expect.poll(getPhoneState).toMatchObject({ alias: '', tags: [], badge: 0 })
 
   await signIn('customer')
   await expect(navigation(page)).toBeVisible()
-  await expect.poll(async () => (await phone()).alias).toMatch(/./)
-  expect((await phone()).alias).not.toBe(alias)
+  await expect.poll(async () => (await getPhoneState()).alias).toMatch(/./)
+  expect((await getPhoneState()).alias).not.toBe(alias)
 })
 
 for (const [role, button] of [

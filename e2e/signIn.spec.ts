@@ -5,7 +5,7 @@ import { enlargeText } from './largeText'
 
 const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
 const navigation = (page: Page) => page.getByRole('navigation')
-const stored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key)
+const getStored = (page: Page, key: string) => page.evaluate((name) => localStorage.getItem(name), key)
 
 /** Returns a function that reads the CAPTCHA from the text that the page draws. */
 async function watchCaptcha(page: Page): Promise<() => Promise<string>> {
@@ -43,13 +43,13 @@ test('signing in requires accepting the terms, which is possible even with the l
 })
 
 test('the CAPTCHA is required after a wrong password', async ({ page, server, signIn }) => {
-  const pictureCode = await watchCaptcha(page)
+  const readCaptcha = await watchCaptcha(page)
   await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
   await signIn('scheduler', 'wrong')
   await server.waitForFaults()
   // Other links must not work during the request, because a late refusal would close the next screen.
   await page.getByText('点击注册').click({ force: true })
-  await server.mend()
+  await server.recover()
   await expect(page.getByText('手机号或密码错误')).toBeVisible()
   await expect(page).toHaveURL(/#\/pwdlogin$/)
   const captcha = page.getByLabel('图形验证码')
@@ -58,29 +58,29 @@ test('the CAPTCHA is required after a wrong password', async ({ page, server, si
   await expect(page.getByText('验证码错误')).toBeVisible()
   expect((await server.requests()).filter(({ path }) => path.includes('/auth/token'))).toHaveLength(1)
 
-  await captcha.fill(await pictureCode())
+  await captcha.fill(await readCaptcha())
   // After a gateway timeout the CAPTCHA stays valid, because the server has not refused the sign-in.
   await server.fail({ path: '/user/api/v1/auth/token/new', status: 504 })
   await signIn('scheduler', 'wrong')
   await expect(page.getByText('服务器访问异常')).toBeVisible()
   await expect(captcha).not.toHaveValue('')
-  await server.mend()
+  await server.recover()
   await signIn('scheduler', 'wrong')
   await expect(captcha).toHaveValue('')
   await page.getByLabel('密码', { exact: true }).fill(DEMO_PASSWORD)
   await page.getByRole('button', { name: '换一张' }).click()
-  await captcha.fill((await pictureCode()).toLowerCase())
+  await captcha.fill((await readCaptcha()).toLowerCase())
   await captcha.press('Enter')
   await expect(navigation(page)).toBeVisible()
 })
 
 test('a locked account opens with its unlock code', async ({ page, request, signIn }) => {
   await lockAccount(request, demoMobileNo('driver'), 'open sesame')
-  const pictureCode = await watchCaptcha(page)
+  const readCaptcha = await watchCaptcha(page)
   await signIn('driver')
   await expect(page.getByText('此号码被锁定, 请用解锁码登录')).toBeVisible()
   await page.getByLabel('解锁码').fill('open sesame')
-  await page.getByLabel('图形验证码').fill(await pictureCode())
+  await page.getByLabel('图形验证码').fill(await readCaptcha())
   await loginButton(page).click()
   await expect(navigation(page)).toBeVisible()
 })
@@ -135,7 +135,7 @@ test('a user with several plants can open and switch between those that allow ac
   await expect(navigation(page)).toBeVisible()
   await page.reload()
   await expect(navigation(page)).toBeVisible()
-  expect(await stored(page, 'tname')).toBe('钱江新材搅拌站')
+  expect(await getStored(page, 'tname')).toBe('钱江新材搅拌站')
 
   await page.evaluate(() => (location.hash = '#/changetenantformyinfo'))
   await server.fail({ path: '/user/api/v1/auth/token/new', message: 'tenant access denied', times: 1 })
@@ -144,7 +144,7 @@ test('a user with several plants can open and switch between those that allow ac
   await expect(page.locator('[aria-current=true]')).toHaveText(/钱江新材搅拌站$/)
   await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
   await expect(navigation(page)).toBeVisible()
-  expect(await stored(page, 'tname')).toBe('湘湖混凝土有限公司')
+  expect(await getStored(page, 'tname')).toBe('湘湖混凝土有限公司')
 })
 
 test('going back from the choice of a plant cancels the sign-in', async ({ page, server, signIn }) => {
@@ -161,9 +161,9 @@ test('going back from the choice of a plant cancels the sign-in', async ({ page,
   await pressBack()
   await expect(password).toHaveValue('')
   await expect(page.getByLabel('手机号')).toHaveValue(demoMobileNo('severalPlants'))
-  await server.mend()
-  expect(await stored(page, 'token')).toBeNull()
-  expect(await stored(page, 'phoneNumber')).toBeNull()
+  await server.recover()
+  expect(await getStored(page, 'token')).toBeNull()
+  expect(await getStored(page, 'phoneNumber')).toBeNull()
 
   await signIn('severalPlants')
   await plant.click()
@@ -183,9 +183,9 @@ test('going back from the choice of a plant cancels the sign-in', async ({ page,
   await server.waitForFaults()
   await pressBack()
   await expect(next).toBeVisible()
-  await server.mend()
+  await server.recover()
   await expect(navigation(page)).toBeVisible()
-  expect(await stored(page, 'tname')).toBe('湘湖混凝土有限公司')
+  expect(await getStored(page, 'tname')).toBe('湘湖混凝土有限公司')
 })
 
 test('on a phone, a plant cannot be opened if its own version of the app fails to download', async ({
@@ -198,19 +198,19 @@ test('on a phone, a plant cannot be opened if its own version of the app fails t
   await server.change('tenants', boss?.tid ?? '', { updateUrl: 'https://bundles.example/boss' })
   await openApp(page, '/?phone=android&bundle=none')
   await signIn('severalPlants')
-  const refused = page.getByText('暂时不能访问BOSS系统，请稍后再试')
+  const refusal = page.getByText('暂时不能访问BOSS系统，请稍后再试')
   await page.getByRole('button', { name: /BOSS系统$/ }).click()
-  await expect(refused).toBeVisible()
+  await expect(refusal).toBeVisible()
   await page.getByRole('button', { name: '确认' }).click()
   await page.getByRole('button', { name: /钱江新材搅拌站$/ }).click()
 
-  const mine = navigation(page).getByRole('button', { name: '我的' })
-  await mine.click()
+  const myPage = navigation(page).getByRole('button', { name: '我的' })
+  await myPage.click()
   await page.getByRole('button', { name: /^切换当前搅拌站/ }).click()
   await page.getByRole('button', { name: /BOSS系统$/ }).click()
-  await expect(refused).toBeVisible()
+  await expect(refusal).toBeVisible()
   await page.reload()
-  await mine.click()
+  await myPage.click()
   await expect(page.getByRole('button', { name: /^切换当前搅拌站/ })).toContainText('钱江新材搅拌站')
 })
 
@@ -224,12 +224,12 @@ test('a user without access stays on the login page, and no token is stored', as
   await expect(page.getByText('您没有权限登录!')).toBeVisible()
   await expect(loginButton(page)).toBeEnabled()
   await expect(page.getByLabel('密码', { exact: true })).toHaveValue('')
-  expect(await stored(page, 'token')).toBeNull()
+  expect(await getStored(page, 'token')).toBeNull()
 
   const [plant] = await server.records<{ tid: string; name: string }>('tenants')
   await server.change('tenants', plant?.tid ?? '', { appAccessablePlatform: 'BOSSAPP_LOGIN_NEW' })
   await signIn('driver')
   await expect(page.getByText(`不能访问${plant?.name}，请前往合适域名`)).toBeVisible()
   await expect(loginButton(page)).toBeEnabled()
-  expect(await stored(page, 'token')).toBeNull()
+  expect(await getStored(page, 'token')).toBeNull()
 })

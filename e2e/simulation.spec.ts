@@ -1,7 +1,7 @@
 import { expect, test } from './fixtures'
 
 /** Positions of balls that fill the box completely. */
-const grid = Array.from({ length: 1000 }, (_, at) => [
+const packedPositions = Array.from({ length: 1000 }, (_, at) => [
   1 + 2 * (at % 10),
   1 + 2 * (Math.floor(at / 10) % 10),
   1 + 2 * Math.floor(at / 100),
@@ -19,18 +19,18 @@ test('the packing simulation shows the stones of a sample with their measurement
     await route.fulfill({ response, json: batch })
   })
   // The frames come from another origin, which must not receive the user's token.
-  let isLost = true
-  const strangers: string[] = []
+  let isMissing = true
+  const frameRequests: string[] = []
   await page.route('https://files.example/**', async (route) => {
     const { authorization = '' } = route.request().headers()
-    strangers.push(route.request().url() + authorization)
+    frameRequests.push(route.request().url() + authorization)
     const headers = { 'Access-Control-Allow-Origin': '*' }
-    await route.fulfill(isLost ? { status: 404, headers } : { json: [grid, grid], headers })
+    await route.fulfill(isMissing ? { status: 404, headers } : { json: [packedPositions, packedPositions], headers })
   })
-  const shakes: unknown[] = []
+  const shakenPositions: unknown[] = []
   await page.route(/\/cube-three\/simulation/, async (route) => {
     const { ballPositions } = route.request().postDataJSON()
-    if (ballPositions) shakes.push(ballPositions)
+    if (ballPositions) shakenPositions.push(ballPositions)
     await route.fulfill({ body: 'https://files.example/frames' })
   })
 
@@ -39,12 +39,12 @@ test('the packing simulation shows the stones of a sample with their measurement
   await page.locator('.kro-card').first().click()
   await page.getByRole('button', { name: '点击查看模型' }).click()
   await expect(page.getByText('模型加载失败')).toBeVisible()
-  isLost = false
+  isMissing = false
   await page.getByRole('button', { name: '重试' }).click()
-  for (const reading of ['颗粒总数: 1000', '总质量: 11.18', '堆积密度: 1.40', '空隙率: 47.64'])
-    await expect(page.getByText(reading, { exact: true })).toBeVisible()
+  for (const text of ['颗粒总数: 1000', '总质量: 11.18', '堆积密度: 1.40', '空隙率: 47.64'])
+    await expect(page.getByText(text, { exact: true })).toBeVisible()
 
   await page.getByRole('button', { name: '摇动' }).click()
-  await expect.poll(() => shakes).toEqual([grid])
-  await expect.poll(() => strangers).toEqual(Array(3).fill('https://files.example/frames'))
+  await expect.poll(() => shakenPositions).toEqual([packedPositions])
+  await expect.poll(() => frameRequests).toEqual(Array(3).fill('https://files.example/frames'))
 })

@@ -22,18 +22,18 @@ for (const [device, width] of [
 }
 
 test('the first start shows the login page without any request to the gateways', async ({ page }) => {
-  const asked: string[] = []
-  page.on('request', (request) => void (GATEWAYS.test(request.url()) && asked.push(request.url())))
+  const requests: string[] = []
+  page.on('request', (request) => void (GATEWAYS.test(request.url()) && requests.push(request.url())))
   await page.goto('/')
   await expect(page.getByText('服务协议和隐私政策', { exact: true })).toBeVisible()
   await expect(page.locator('html')).toHaveCSS('font-size', /^14\.4/)
-  expect(asked).toEqual([])
+  expect(requests).toEqual([])
 })
 
 test('the app works with the strictest Content-Security-Policy', async ({ page, signIn }) => {
   await enforceContentPolicy(page)
-  const refused: string[] = []
-  page.on('console', (message) => void (/Security Policy/.test(message.text()) && refused.push(message.text())))
+  const violations: string[] = []
+  page.on('console', (message) => void (/Security Policy/.test(message.text()) && violations.push(message.text())))
   await openApp(page)
   await signIn('customer')
   await expect(page.locator('.leaflet-marker-icon svg').first()).toBeVisible()
@@ -41,29 +41,29 @@ test('the app works with the strictest Content-Security-Policy', async ({ page, 
   await page.reload()
   await expect(page.locator('link[rel=modulepreload][href*=appCore]').first()).toBeAttached()
   await expect(page.locator('.leaflet-marker-icon svg').first()).toBeVisible()
-  expect(refused).toEqual([])
+  expect(violations).toEqual([])
 })
 
 test('the first screen waits neither for settings nor for the list of projects', async ({ page, server, signIn }) => {
-  const ordersAsked = async () =>
+  const countOrderRequests = async () =>
     (await server.requests()).filter(({ path }) => /prd-task-worker-manager/.test(path)).length
   await signIn('customer')
-  await expect.poll(ordersAsked).toBe(1)
+  await expect.poll(countOrderRequests).toBe(1)
   for (const path of ['/ibase/api/v1/code-refer', '/bills/api/v1/construction-manager-contract']) {
     await server.fail({ path, delay: 60_000 })
   }
   await page.reload()
   await expect(page.getByRole('navigation')).toBeVisible()
-  await expect.poll(ordersAsked).toBe(2)
+  await expect.poll(countOrderRequests).toBe(2)
 })
 
 test('the pictures of the first screen need no requests of their own', async ({ page, signIn }) => {
-  const asked: string[] = []
-  page.on('request', (request) => void (/\/imgs\/.*(home|boss)/.test(request.url()) && asked.push(request.url())))
+  const requests: string[] = []
+  page.on('request', (request) => void (/\/imgs\/.*(home|boss)/.test(request.url()) && requests.push(request.url())))
   await signIn('scheduler')
   const picture = page.getByRole('button', { name: '生产计划' }).locator('img')
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
-  expect(asked).toEqual([])
+  expect(requests).toEqual([])
 })
 
 test('a session survives a reload and ends when it expires', async ({ page, signIn }) => {
@@ -108,7 +108,7 @@ test('the app reports an unreachable server and continues after a retry', async 
 
   await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByRole('button', { name: '重试' })).toBeEnabled()
-  await server.mend()
+  await server.recover()
   await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByRole('navigation')).toBeVisible()
 })
@@ -116,10 +116,10 @@ test('the app reports an unreachable server and continues after a retry', async 
 /** Makes a script fail until the page reloads, as in browsers that cache the failure. */
 async function failScript(page: Page, script: RegExp): Promise<void> {
   let failed = false
-  let anew = false
-  page.on('request', (request) => void (anew ||= failed && request.isNavigationRequest()))
+  let hasReloaded = false
+  page.on('request', (request) => void (hasReloaded ||= failed && request.isNavigationRequest()))
   await page.route(script, (route) => {
-    if (anew) return route.continue()
+    if (hasReloaded) return route.continue()
     failed = true
     return route.abort()
   })
@@ -148,9 +148,9 @@ test('the main stylesheet is requested again if it fails to load', async ({ page
 test('a user who starts typing offline can sign in once the connection is back', async ({ page, context, signIn }) => {
   await openApp(page)
   await context.setOffline(true)
-  const lost = page.waitForEvent('requestfailed', (request) => /\.js$/.test(request.url()))
+  const failedRequest = page.waitForEvent('requestfailed', (request) => /\.js$/.test(request.url()))
   await page.getByLabel('手机号').fill('138')
-  await lost
+  await failedRequest
   await context.setOffline(false)
   await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()
@@ -187,9 +187,9 @@ async function failScreenWhileSending(page: Page, server: Server): Promise<void>
 test('requests in flight finish before a failed chunk reloads the page', async ({ page, server, signIn }) => {
   await signIn('customer')
   await failScreenWhileSending(page, server)
-  const answered = page.waitForResponse((reply) => reply.url().includes('/prd-task-msg/process'))
+  const response = page.waitForResponse((reply) => reply.url().includes('/prd-task-msg/process'))
   await server.clearFaults()
-  expect((await answered).status()).toBe(200)
+  expect((await response).status()).toBe(200)
   await expect(page).toHaveURL(/#\/waybilllist$/)
 })
 
@@ -200,11 +200,11 @@ test('no network error appears after the user has left the screen whose chunk fa
 }) => {
   await signIn('customer')
   await failScreenWhileSending(page, server)
-  const answered = page.waitForResponse((reply) => reply.url().includes('/prd-task-msg/process'))
+  const response = page.waitForResponse((reply) => reply.url().includes('/prd-task-msg/process'))
   await page.getByRole('button', { name: '我的', exact: true }).click()
   await expect(page).toHaveURL(/#\/myinfo$/)
   await server.clearFaults()
-  await answered
+  await response
   // The app would reload or report the error within this time after the response.
   await page.waitForTimeout(3500)
   expect(await page.getByText('网络异常').isVisible()).toBe(false)
@@ -283,33 +283,33 @@ test('a sign-in without a response shows a timeout and not a network error', asy
 })
 
 test('a hot update is activated only after the user has reached the home screen', async ({ page, server, signIn }) => {
-  let typed = () => {}
-  const typing = new Promise<void>((resolve) => (typed = resolve))
+  let releaseScript = () => {}
+  const scriptReleased = new Promise<void>((resolve) => (releaseScript = resolve))
   await page.route(/\/assets\/appCore/, async (route) => {
-    await typing
+    await scriptReleased
     await route.continue()
   })
   // The `load` event must wait for this script.
   const opened = openApp(page, '/?phone=android&bundle=new')
   const password = page.getByLabel('密码', { exact: true })
   await password.fill('half')
-  typed()
+  releaseScript()
   await opened
-  const asked = () => page.evaluate(() => window.__phone__?.calls.map(({ ability }) => ability))
-  await expect.poll(asked).toContain('hotUpdate.install')
+  const getPhoneCalls = () => page.evaluate(() => window.__phone__?.calls.map(({ ability }) => ability))
+  await expect.poll(getPhoneCalls).toContain('hotUpdate.install')
   await expect(password).toHaveValue('half')
 
   await server.fail({ path: '/user/api/v1/auth/token/new', held: true, times: 1 })
   await signIn('severalPlants')
   await server.waitForFaults()
-  expect(await asked()).not.toContain('hotUpdate.restart')
-  await server.mend()
+  expect(await getPhoneCalls()).not.toContain('hotUpdate.restart')
+  await server.recover()
 
   // Choosing a plant is still part of the sign-in. The app checks once a second whether it may restart.
   const plant = page.getByRole('button', { name: /湘湖混凝土有限公司$/ })
   await expect(plant).toBeVisible()
   await page.waitForTimeout(1500)
-  expect(await asked()).not.toContain('hotUpdate.restart')
+  expect(await getPhoneCalls()).not.toContain('hotUpdate.restart')
   await plant.click()
   await expect(page.getByText('已成功为您安装最新版本')).toBeVisible()
   await expect(page.getByRole('navigation')).toBeVisible()

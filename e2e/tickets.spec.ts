@@ -27,7 +27,7 @@ test('a driver photographs a delivery ticket, checks the recognized data and sub
 
   // The list of labels arrives late, and the recognition waits for it.
   let release = () => {}
-  const labels = new Promise<void>((go) => (release = go))
+  const labels = new Promise<void>((resolve) => (release = resolve))
   await page.route(/SvcKroQueryMaterialReceiptDictionary/, async (route) => {
     await labels
     await route.continue()
@@ -42,11 +42,11 @@ test('a driver photographs a delivery ticket, checks the recognized data and sub
   // The camera preview must have its original size again.
   await button(page, '重拍').click()
   await expect(button(page, '拍照')).toBeEnabled()
-  const places = await page.evaluate(() =>
+  const previewAreas = await page.evaluate(() =>
     window.__phone__?.calls.flatMap(({ ability, given }) => (ability === 'cameraPreview.start' ? [given[0]] : [])),
   )
-  expect(places?.at(-1)).toEqual(places?.[0])
-  expect(places?.[0]).toMatchObject({ width: 375 })
+  expect(previewAreas?.at(-1)).toEqual(previewAreas?.[0])
+  expect(previewAreas?.[0]).toMatchObject({ width: 375 })
   await button(page, '拍照').click()
   await expect(page.getByText('识别成功，请查看')).toBeVisible()
   await button(page, '确定').click()
@@ -69,7 +69,7 @@ test('a driver photographs a delivery ticket, checks the recognized data and sub
   await expect(page).toHaveURL(/#\/homepagematerialdriver$/)
   // Until the home screen has loaded the receipt, it must not ask for a photo of a ticket.
   await expect(button(page, '重试')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await button(page, '重试').click()
   await expect(page.getByText('任务正在审核中，请耐心等待')).toBeVisible()
 
@@ -109,9 +109,9 @@ test('a driver can fill in the receipt by hand if the ticket cannot be recognize
   const upload = page.waitForResponse(/\/fs\/upload/)
   await button(page, '确认').click()
   await expect(page.getByText('提交成功，请等待审核')).toBeVisible()
-  const stored = await upload
-  const { data } = await stored.json()
-  const file = await request.get(stored.url().replace('/fs/upload', data[0].uri))
+  const response = await upload
+  const { data } = await response.json()
+  const file = await request.get(response.url().replace('/fs/upload', data[0].uri))
   expect((await file.body()).length).toBeGreaterThan(10_000)
 })
 

@@ -1,6 +1,7 @@
 import type { Page } from '@playwright/test'
 import decodeQR from 'qr/decode.js'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
+import type { Fault } from '../devserver/faults'
 import { button } from './fields'
 import { expect, pullDown, test, type Server } from './fixtures'
 
@@ -8,17 +9,17 @@ const NOW = '2020-05-20T14:30:00+08:00'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
 
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
-const top = async (page: Page, number: string) => (await card(page, number).boundingBox())?.y ?? NaN
+const getTop = async (page: Page, number: string) => (await card(page, number).boundingBox())?.y ?? NaN
 const goBack = (page: Page) => button(page, '返回').click()
 const openList = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '货单' }).click()
 
-/** Creates thirty loads for a site with two pumps. The newest is number 1, and number 20 is still on its way. */
+/** Creates thirty waybills for a site with two pumps. The newest is number 1, and number 20 is still on its way. */
 async function openPlant(page: Page, server: Server): Promise<Record<'driver' | 'pumpman', string>> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
-  const person = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role)) ?? users[0]
-  const [driver, customer, pumpman] = [person('driver'), person('customer'), person('pump')]
+  const findUser = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role)) ?? users[0]
+  const [driver, customer, pumpman] = [findUser('driver'), findUser('customer'), findUser('pump')]
 
   const pumps = ['B01', 'B02'].map((code) => ({
     carID: `car ${code}`,
@@ -28,11 +29,11 @@ async function openPlant(page: Page, server: Server): Promise<Record<'driver' | 
   }))
   for (const pump of pumps) await server.add('cars', pump)
   const contact = { contactID: customer?.id, name: customer?.name, mobileNo: customer?.mobileNo }
-  const place = { contractID: 'garden', projectName: '湖滨花园二期', projectShortName: '湖滨花园' }
-  await server.replace('projects', [{ ...place, constructionManager: [contact] }])
+  const project = { contractID: 'garden', projectName: '湖滨花园二期', projectShortName: '湖滨花园' }
+  await server.replace('projects', [{ ...project, constructionManager: [contact] }])
   const crew = [{ pumpmanUser: { sid: pumpman?.id, name: pumpman?.name } }]
   const order = {
-    ...place,
+    ...project,
     taskID: 'slab',
     state: 'pts_suspending',
     prdTaskPumpDetail: pumps.map(({ carID, code }) => ({
@@ -44,9 +45,16 @@ async function openPlant(page: Page, server: Server): Promise<Record<'driver' | 
   }
   await server.replace('orders', [order])
 
-  const load = { ...place, taskID: 'slab', driverID: driver?.id, carNo: '08', constructionSite: '3#楼板', distance: 12 }
+  const waybill = {
+    ...project,
+    taskID: 'slab',
+    driverID: driver?.id,
+    carNo: '08',
+    constructionSite: '3#楼板',
+    distance: 12,
+  }
   const loads = Array.from({ length: 30 }, (_, at) => ({
-    ...load,
+    ...waybill,
     taskDetailID: `load ${at + 1}`,
     taskDetailNo: `NO${String(at + 1).padStart(2, '0')}`,
     createTime: ago(at),
@@ -82,7 +90,7 @@ test('a driver can start unloading at the second pump, and the list keeps its sc
   await expect(card(page, 'NO30')).toBeAttached()
   await expect(card(page, 'NO20')).toContainText('到达剩余: 12分钟')
   await expect(page.getByText('12分钟')).toHaveCSS('color', 'rgb(201, 42, 42)')
-  const place = await top(page, 'NO20')
+  const position = await getTop(page, 'NO20')
 
   await card(page, 'NO20').click()
   await expect(page.getByText('10方(混凝土9方+ 砂浆1方）')).toBeVisible()
@@ -99,16 +107,16 @@ test('a driver can start unloading at the second pump, and the list keeps its sc
   const sent = (await server.requests()).find(({ path }) => path.includes('/unloading/'))
   expect(sent?.body).toEqual({ pumpCarID: 'car B02', pumpmanID: pumpman })
 
-  const pages = async () =>
+  const countListRequests = async () =>
     (await server.requests()).filter(({ path }) => path.includes('/prd-task-detail-driver/')).length
-  const loaded = await pages()
+  const requestCount = await countListRequests()
   await goBack(page)
   await expect(card(page, 'NO20')).toContainText('施工中')
-  expect(await top(page, 'NO20')).toBeCloseTo(place, 0)
-  expect(await pages()).toBe(loaded)
+  expect(await getTop(page, 'NO20')).toBeCloseTo(position, 0)
+  expect(await countListRequests()).toBe(requestCount)
 })
 
-test('a customer who has left a project sees the loads of the remaining one', async ({ page, server, signIn }) => {
+test('a customer who has left a project sees the waybills of the remaining one', async ({ page, server, signIn }) => {
   await openPlant(page, server)
   await signIn('customer')
   await expect(page.getByText('湖滨花园').first()).toBeVisible()
@@ -125,7 +133,7 @@ async function choose(page: Page, field: string, option: string): Promise<void> 
   await button(page, option).click()
 }
 
-test('a customer can filter loads by state, open one and show its QR code', async ({ page, server, signIn }) => {
+test('a customer can filter waybills by state, open one and show its QR code', async ({ page, server, signIn }) => {
   await openPlant(page, server)
   await server.change('waybills', 'load 3', {
     signVolume: 8,
@@ -137,7 +145,7 @@ test('a customer can filter loads by state, open one and show its QR code', asyn
   await server.fail({ path: '/bills/api/v1/construction-manager-contract', held: true })
   await signIn('customer')
   await openList(page)
-  await server.mend()
+  await server.recover()
   await expect(page.getByText('本月发30车')).toBeVisible()
   await button(page, '对账状态').click()
   await button(page, '对账异常').click()
@@ -157,7 +165,7 @@ test('a customer can filter loads by state, open one and show its QR code', asyn
   await button(page, '货单二维码').click()
   await expect(page.getByRole('heading', { name: '货单NO03' })).toBeVisible()
   const codes = await server.records<{ quickResponseCodeID: string; relationResourceId: string }>('qrCodes')
-  const scanned = decodeQR(await pixels(page))
+  const scanned = decodeQR(await readPixels(page))
   expect(codes.find(({ quickResponseCodeID }) => quickResponseCodeID === scanned)?.relationResourceId).toBe('load 3')
 
   await goBack(page)
@@ -169,7 +177,7 @@ test('a customer can filter loads by state, open one and show its QR code', asyn
   await expect(page.getByText('异常签收，原因:未填写')).toBeVisible()
 })
 
-async function pixels(page: Page): Promise<{ width: number; height: number; data: Uint8Array }> {
+async function readPixels(page: Page): Promise<{ width: number; height: number; data: Uint8Array }> {
   const data = await page.locator('canvas').evaluate((canvas: HTMLCanvasElement) => {
     return [...(canvas.getContext('2d')?.getImageData(0, 0, 300, 300).data ?? [])]
   })
@@ -180,10 +188,10 @@ test('late responses of a waybill page do not affect the next screen', async ({ 
   await openPlant(page, server)
   await signIn('driver')
   await openList(page)
-  const slow = { held: true, times: 1 }
+  const slowResponse = { held: true, times: 1 } satisfies Partial<Fault>
 
   // The error for one record arrives after the next record has been opened.
-  await server.fail({ path: '/bills/api/v1/prd-task-detail/', ...slow, status: 400, message: 'not found' })
+  await server.fail({ path: '/bills/api/v1/prd-task-detail/', ...slowResponse, status: 400, message: 'not found' })
   await card(page, 'NO01').click()
   await server.waitForFaults()
   await goBack(page)
@@ -191,17 +199,17 @@ test('late responses of a waybill page do not affect the next screen', async ({ 
   await card(page, 'NO20').scrollIntoViewIfNeeded()
   await card(page, 'NO20').click()
   await expect(button(page, '卸料开始')).toBeVisible()
-  await server.mend()
+  await server.recover()
   await page.waitForTimeout(500)
   await expect(button(page, '卸料开始')).toBeVisible()
   await expect(page.getByRole('alert')).toBeHidden()
 
   // A QR code that arrives late does not open over the list.
-  await server.fail({ path: '/base/api/v1/QRCode/find-and-create', ...slow })
+  await server.fail({ path: '/base/api/v1/QRCode/find-and-create', ...slowResponse })
   await button(page, '货单二维码').click()
   await server.waitForFaults()
   await goBack(page)
-  await server.mend()
+  await server.recover()
   await page.waitForTimeout(500)
   await expect(page).toHaveURL(/#\/waybilllist$/)
 
@@ -214,14 +222,14 @@ test('late responses of a waybill page do not affect the next screen', async ({ 
   await choose(page, '泵工', '吴永刚')
   await button(page, '确认').click()
   // Going back first hides the progress, then closes the dialog, then leaves the page.
-  for (const lying of [page.getByText('正在处理'), page.getByRole('group', { name: '泵工' })]) {
-    await expect(lying).toBeVisible()
+  for (const layer of [page.getByText('正在处理'), page.getByRole('group', { name: '泵工' })]) {
+    await expect(layer).toBeVisible()
     await page.goBack()
-    await expect(lying).toBeHidden()
+    await expect(layer).toBeHidden()
     await expect(page).toHaveURL(/#\/waybillinfo$/)
   }
   await page.goBack()
-  await server.mend()
+  await server.recover()
   await expect(card(page, 'NO20')).toContainText('施工中')
   await expect(page).toHaveURL(/#\/waybilllist$/)
 })
