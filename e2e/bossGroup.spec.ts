@@ -1,7 +1,7 @@
 import { button } from './fields'
 import { expect, test } from './fixtures'
 
-test('the boss of a group compares its companies, and HTML in their names is escaped', async ({
+test('the analyses of a group compare its companies, and HTML in their names is escaped', async ({
   page,
   server,
   signIn,

@@ -11,11 +11,11 @@ async function openConversations(page: Page): Promise<void> {
   for (const text of ['消息', '菜单', '我的聊天']) await tap(page, text)
 }
 
-/** Waits until the chat knows the user. Only then can others write to them. */
+/** Waits until the app has signed in to the chat. Only then can others write to the user. */
 const waitForChat = (page: Page) =>
   expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
 
-/** Signs in each user on a phone, starts a conversation between them and opens it on all phones. */
+/** Signs in several users, each on their own phone. Starts a conversation between them and opens it on all phones. */
 async function openConversation<Roles extends DemoRole[]>(
   server: Server,
   signInOnNewPhone: (role: DemoRole) => Promise<Page>,
@@ -413,4 +413,54 @@ test('the owner of a group can remove members and dissolve it; other members can
   await button(owner, '解散本群').click()
   await expect(owner.getByText('组群已成功解散')).toBeVisible()
   await expect(owner).toHaveURL(/contactlist/)
+})
+
+test('a user can search for contacts and create a group chat', async ({ server, signInOnNewPhone }) => {
+  const [scheduler, driver, pump] = await Promise.all([
+    signInOnNewPhone('scheduler'),
+    signInOnNewPhone('driver'),
+    signInOnNewPhone('pump'),
+  ])
+  // Users can receive messages only after they have opened the chat once.
+  for (const page of [driver, pump]) {
+    await expect(page).not.toHaveURL(/login/)
+    await page.evaluate(() => void (location.hash = '#/contactlist'))
+    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+  }
+
+  await expect(scheduler).not.toHaveURL(/login/)
+  await scheduler.evaluate(() => void (location.hash = '#/contacts'))
+  const contacts = scheduler.getByRole('checkbox')
+  await expect(contacts).toHaveCount(20)
+  await button(scheduler, '发消息').click()
+  await expect(scheduler.getByText('请选择联系人')).toBeVisible()
+  await expect(scheduler.getByRole('dialog')).toBeHidden()
+
+  // The response to the first search arrives last.
+  const users = await server.records<{ name: string; mobileNo: string }>('users')
+  const getName = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.name ?? ''
+  await server.fail({ path: '/user/api/v1/user/kro-user-list', held: true, times: 1 })
+  const search = scheduler.getByPlaceholder('联系人')
+  await search.fill(getName('pump'))
+  await server.waitForFaults()
+  await search.fill(getName('driver'))
+  await expect(scheduler.getByRole('checkbox', { name: getName('driver') })).toBeVisible()
+  await expect(contacts).toHaveCount(1)
+  await server.recover()
+  await scheduler.waitForTimeout(500)
+  await expect(scheduler.getByRole('checkbox', { name: getName('driver') })).toBeVisible()
+
+  await button(scheduler, '清除').click()
+  await expect(contacts).toHaveCount(20)
+  for (const role of ['driver', 'pump'] as const) {
+    await scheduler.getByRole('checkbox', { name: getName(role), exact: true }).check()
+  }
+  await button(scheduler, '发消息').click()
+  await button(scheduler, '确认').click()
+  await expect(scheduler.getByText('请输入正确的群聊名称')).toBeVisible()
+  await scheduler.getByPlaceholder('请输入群聊名称').fill('一期浇筑')
+  await button(scheduler, '确认').click()
+  await expect(scheduler).toHaveURL(/groupchat/)
+  await expect(scheduler.getByRole('heading', { name: '一期浇筑' })).toBeVisible()
+  await expect(driver.getByText('一期浇筑')).toBeVisible()
 })

@@ -12,7 +12,7 @@ const waybill = (hour: string, totalVolume: number, pourWay = 'ptpw_pumping') =>
 const trucks = (count: number, state: string) => Array.from({ length: count }, () => ({ species: 'scsp_mixer', state }))
 
 /** Replaces the plant's records, so that the test knows all statistics of the day. */
-async function openPlant(page: Page, server: Server): Promise<void> {
+async function preparePlant(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   const plants = ['sms_mixing', 'sms_mixing', 'sms_mixing', 'sms_standby', 'sms_pause']
@@ -38,7 +38,7 @@ test("the dispatcher's home screen shows today's production and earlier periods,
   server,
   signIn,
 }) => {
-  await openPlant(page, server)
+  await preparePlant(page, server)
   await signIn('scheduler')
   const totals = page.getByRole('definition')
   await expect(totals).toHaveText(['0', '42.3', '3', '3/1', '12/40', '1/2'])

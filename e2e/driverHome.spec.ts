@@ -9,7 +9,7 @@ const PLANT = '120.2144,30.1532'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
 const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '是' }).click()
 
-async function openPlant(page: Page, server: Server): Promise<void> {
+async function openAppAtPlant(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   await openApp(page, `/?phone=android&position=${PLANT}`)
@@ -25,7 +25,7 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   server,
   signIn,
 }) => {
-  await openPlant(page, server)
+  await openAppAtPlant(page, server)
   const driver = await getUserId(server, 'driver')
   const truck = { species: 'scsp_mixer', driverIDs: driver, driverID: '', surplusAmount: 0, lastTaskDetailID: '' }
   const other = { carID: 'other', code: '05', state: 'scst_in', driverID: 'other', readyTime: ago(5) }
@@ -158,7 +158,7 @@ test('a material driver joins the weighbridge queue automatically on arrival, an
   server,
   signIn,
 }) => {
-  await openPlant(page, server)
+  await openAppAtPlant(page, server)
   const weights = { grossWeight: 45_000, tareWeight: 15_000, netWeight: 30_000 }
   const times = { createTime: Date.parse(NOW), deliveryTime: Date.parse(ago(30)), updateTime: Date.parse(NOW) }
   await server.replace('receipts', [

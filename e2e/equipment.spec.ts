@@ -16,7 +16,7 @@ const card = (page: Page, number: string) =>
  * Creates two devices with the same name, two users with the same name, and repair 123, whose number contains that of
  * repair 12.
  */
-async function openWorkshop(page: Page, server: Server): Promise<User> {
+async function prepareWorkshop(page: Page, server: Server): Promise<User> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   const user = (await server.records<User>('users')).find(({ mobileNo }) => mobileNo === demoMobileNo('equipment'))
@@ -67,7 +67,7 @@ test('a repair request needs a unique number, and is assigned to the selected pe
   server,
   signIn,
 }) => {
-  const { id, mobileNo } = await openWorkshop(page, server)
+  const { id, mobileNo } = await prepareWorkshop(page, server)
   await signIn('equipment')
   await button(page, '我的送修').click()
   await button(page, '新建送修单').click()
@@ -142,7 +142,7 @@ test('a repair request needs a unique number, and is assigned to the selected pe
 })
 
 test('a repair is completed, rejected, repeated and accepted', async ({ page, server, signIn }) => {
-  const { id } = await openWorkshop(page, server)
+  const { id } = await prepareWorkshop(page, server)
   await server.add('repairs', repair('12', { serviceUser: id, auditUser: id }))
   await signIn('equipment')
   await button(page, '我的承修').click()
@@ -206,7 +206,7 @@ test('changing a repair request keeps its device and clears its assignment, and 
   server,
   signIn,
 }) => {
-  const { id } = await openWorkshop(page, server)
+  const { id } = await prepareWorkshop(page, server)
   await server.add('repairs', repair('12', { maintainUser: id, deviceSid: 'belt 2', serviceUser: id, auditUser: id }))
   await server.add('repairs', repair('121', { maintainUser: id }))
   await signIn('equipment')
@@ -281,7 +281,7 @@ test('changing a repair request keeps its device and clears its assignment, and 
 })
 
 test('repairs load in pages, and each list keeps its own search', async ({ page, server, signIn }) => {
-  const { id } = await openWorkshop(page, server)
+  const { id } = await prepareWorkshop(page, server)
   const arranged = { serviceUser: id, auditUser: id }
   await server.replace(
     'repairs',

@@ -136,7 +136,7 @@ function testActions(role: DemoRole, actions: typeof allActions) {
       await sendWithoutResponse(action)
       const [firstTap = ''] = action.retry ?? action.send
       if (await page.getByRole('button', { name: firstTap, exact: true }).first().isVisible()) {
-        // Some taps may fail, because the app doesn't ask for a confirmation once it knows that the action has succeeded.
+        // Some taps may fail, because the app asks for no confirmation once it knows that the action has succeeded.
         await send(action, { isRetry: true }).catch(() => undefined)
         await waitUntilIdle()
         expect(await getShownError()).toBe('')

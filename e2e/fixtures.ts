@@ -8,7 +8,7 @@ import { removeNewerApis } from './olderPhone'
 export class Server {
   constructor(private readonly api: APIRequestContext) {}
 
-  /** Delays or fails requests. */
+  /** Delays the requests to a path, or makes them fail. */
   async fail(fault: Fault): Promise<void> {
     await this.api.post('/__test__/faults', { data: fault })
   }
@@ -181,6 +181,14 @@ export async function enforceContentPolicy(page: Page): Promise<void> {
 /** Fires the `online` event, so that the app retries failed requests. */
 export async function simulateReconnect(page: Page): Promise<void> {
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
+}
+
+/** Moves the page's clock forward by a minute at a time until the app has retried. */
+export async function waitForRetry(page: Page, check: () => Promise<void>): Promise<void> {
+  await expect(async () => {
+    await page.clock.fastForward(61_000)
+    await check()
+  }).toPass()
 }
 
 /**

@@ -1,5 +1,8 @@
+import { demoMobileNo } from '../devserver/accounts'
 import { button, field } from './fields'
 import { expect, openApp, test } from './fixtures'
+
+const NOW = '2024-05-20T10:00:00+08:00'
 
 const TICKET = [
   '云石建材供应站送货单',
@@ -113,6 +116,55 @@ test('a driver can fill in the receipt by hand if the ticket cannot be recognize
   const { data } = await response.json()
   const file = await request.get(response.url().replace('/fs/upload', data[0].uri))
   expect((await file.body()).length).toBeGreaterThan(10_000)
+})
+
+test('a driver can complete a delivery of cement once the empty truck has been weighed', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await page.clock.setFixedTime(NOW)
+  await server.setTime(NOW)
+  const now = Date.parse(NOW)
+  const receipt = {
+    driverMobile: demoMobileNo('materialDriver'),
+    deliveryNo: 'FH01',
+    materialSpeciesContent: '水泥',
+    grossWeight: 45_000,
+    tareWeight: 15_000,
+    netWeight: 30_000,
+    createTime: now,
+    deliveryTime: now,
+    estimatedArrivalTime: now,
+    updateTime: now,
+  }
+  await server.replace('receipts', [
+    { ...receipt, sid: 'cement', state: 'mrs_waiting' },
+    { ...receipt, sid: 'sand', materialSpeciesContent: '砂', state: 'mrs_signing' },
+  ])
+  const row = (text: string) => page.getByRole('button').filter({ hasText: text })
+  await signIn('materialDriver')
+  await page.getByRole('navigation').getByRole('button', { name: '货单' }).click()
+  await row('砂').click()
+  await button(page, '撤销').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('撤销货单成功')).toBeVisible()
+  await expect(row('砂')).toHaveCount(0)
+
+  await server.advanceTime(11 * 60_000)
+  await row('水泥').click()
+  await expect(page.locator('[aria-current=step]')).toHaveText('卸料中')
+  await expect(page.getByText('44.96吨')).toBeVisible()
+  await button(page, '返回').click()
+
+  await server.advanceTime(21 * 60_000)
+  await row('水泥').click()
+  await expect(page.getByText('29.94吨')).toBeVisible()
+  await button(page, '完成').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('完成货单成功')).toBeVisible()
+  await expect(page.getByText('到达时间')).toBeVisible()
+  await expect(button(page, '完成')).toBeHidden()
 })
 
 /** Counts the pictures that the app has stored for its next start. */

@@ -216,3 +216,32 @@ test('the audio player is removed after a message has been read aloud', async ({
   await playerShown
   await player.waitFor({ state: 'hidden' })
 })
+
+test('a message search is kept only after it is confirmed; an announcement requires a text', async ({
+  page,
+  signIn,
+}) => {
+  await signIn('scheduler')
+  await expect(page).toHaveURL(/#\/homepage$/)
+  const openScreen = (screen: string) => page.evaluate((name) => void (location.hash = `#/${name}`), screen)
+  const selected = page.locator('main').getByRole('button', { pressed: true })
+
+  await openScreen('searchmsgfilter')
+  for (const option of ['施工中', '运送中', '昨天']) await button(page, option).click()
+  await button(page, '确定').click()
+  await expect(page).toHaveURL(/#\/homepage$/)
+  await openScreen('searchmsgfilter')
+  await expect(selected).toHaveText(['运送中', '施工中', '昨天'])
+  await button(page, '重置').click()
+  await expect(selected).toHaveText(['全部', '全部'])
+  await button(page, '返回').click()
+  await openScreen('searchmsgfilter')
+  await expect(selected).toHaveText(['运送中', '施工中', '昨天'])
+
+  await openScreen('broadcasting')
+  await button(page, '台风天气').click()
+  await button(page, '发送').click()
+  await expect(page.getByText('以上未选, 其他说明不能为空')).toBeVisible()
+  await button(page, '放假').click()
+  await expect(page.getByRole('alert')).toHaveCount(0)
+})

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import type { DemoRole } from '../devserver/accounts'
 import { button } from './fields'
-import { expect, test, type Server } from './fixtures'
+import { expect, test, waitForRetry, type Server } from './fixtures'
 
 const EVENING = '2020-05-20T22:00:00+08:00'
 const NIGHT_MS = 9.5 * 3_600_000
@@ -14,8 +14,8 @@ const waybill = (time: string, totalVolume: number) => ({
   signVolume: totalVolume,
 })
 
-/** Creates loads for two days. Those of the second day count only once it has begun. */
-async function openPlant(page: Page, server: Server): Promise<void> {
+/** Creates waybills for two days. Those of the second day count only once it has begun. */
+async function preparePlant(page: Page, server: Server): Promise<void> {
   await page.clock.install({ time: EVENING })
   await server.setTime(EVENING)
   await server.replace('orders', [])
@@ -23,18 +23,10 @@ async function openPlant(page: Page, server: Server): Promise<void> {
   await server.replace('waybills', [waybill('20T08', 100), waybill('20T09', 200), waybill('21T06', 40)])
 }
 
-/** Lets the night pass, from 22:00 to 07:30, while the app stays open. */
-async function waitUntilMorning(page: Page, server: Server): Promise<void> {
+/** Lets nine and a half hours pass while the app stays open, such as the night from 22:00 to 07:30. */
+async function advanceClocks(page: Page, server: Server): Promise<void> {
   await server.advanceTime(NIGHT_MS)
   await page.clock.fastForward(NIGHT_MS)
-}
-
-/** Moves the page's clock forward by a minute at a time until the app has retried. */
-async function waitForRetry(page: Page, check: () => Promise<void>): Promise<void> {
-  await expect(async () => {
-    await page.clock.fastForward(61_000)
-    await check()
-  }).toPass()
 }
 
 const homeScreens: [DemoRole, path: string][] = [
@@ -42,8 +34,12 @@ const homeScreens: [DemoRole, path: string][] = [
   ['boss', '/boss/api/v1/app/produce-'],
 ]
 for (const [role, path] of homeScreens) {
-  test(`the home screen of a ${role} switches to the statistics of the new day`, async ({ page, server, signIn }) => {
-    await openPlant(page, server)
+  test(`the home screen of a ${role} user switches to the statistics of the new day`, async ({
+    page,
+    server,
+    signIn,
+  }) => {
+    await preparePlant(page, server)
     await signIn(role)
     const today = page.locator('dl > div', { hasText: '今日生产方量' })
     const chart = page.getByText(/^累计实际生产方量:\d/)
@@ -52,7 +48,7 @@ for (const [role, path] of homeScreens) {
 
     // The first requests of the morning fail, because the phone is still offline.
     await server.fail({ path, status: 502, times: 4 })
-    await waitUntilMorning(page, server)
+    await advanceClocks(page, server)
     await server.waitForFaults()
     await waitForRetry(page, () => expect(today).toContainText('40', { timeout: 2000 }))
     await expect(chart).toContainText('40')
@@ -64,13 +60,13 @@ test('open statistics switch to the new day, in the summary as well as in the li
   server,
   signIn,
 }) => {
-  await openPlant(page, server)
+  await preparePlant(page, server)
   await signIn('senior')
   await button(page, '发货统计').click()
   await expect(page.getByText('发货300方2车')).toBeVisible()
   await expect(page.getByText('300方/2车', { exact: true })).toBeVisible()
   await server.fail({ path: '/ibase/api/v1/statistics', status: 502, times: 4 })
-  await waitUntilMorning(page, server)
+  await advanceClocks(page, server)
   await server.waitForFaults()
   for (const text of ['发货40方1车', '40方/1车'])
     await waitForRetry(page, () => expect(page.getByText(text, { exact: true })).toBeVisible({ timeout: 2000 }))
@@ -79,8 +75,9 @@ test('open statistics switch to the new day, in the summary as well as in the li
   await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
   await expect(button(page, /^今天/)).toContainText('40')
   await server.add('waybills', waybill('22T01', 7))
-  await waitUntilMorning(page, server)
-  await waitUntilMorning(page, server)
+  // From 07:30 to 02:30 of the next day.
+  await advanceClocks(page, server)
+  await advanceClocks(page, server)
   await expect(button(page, /^今天/)).toContainText('7')
   await expect(button(page, /^本月/)).toContainText('347')
 })
@@ -91,49 +88,23 @@ const statistics: [DemoRole, yesterday: string, today: string][] = [
   ['senior', '今天 300', '今天 40'],
 ]
 for (const [role, yesterday, today] of statistics) {
-  test(`a ${role} who is offline in the morning sees no outdated statistics`, async ({
+  test(`a ${role} user who is offline in the morning sees no outdated statistics`, async ({
     page,
     server,
     signIn,
     context,
   }) => {
-    await openPlant(page, server)
+    await preparePlant(page, server)
     await signIn(role)
     if (role === 'senior') await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
     const statistic = (text: string) => page.locator('dl > div, .periods button').filter({ hasText: text }).first()
     await expect(statistic(yesterday)).toBeVisible()
 
     await context.setOffline(true)
-    await waitUntilMorning(page, server)
+    await advanceClocks(page, server)
     await expect(statistic(yesterday.replace('300', '–'))).toBeVisible()
     await expect(page.getByText('300')).toBeHidden()
     await context.setOffline(false)
     await expect(statistic(today)).toBeVisible()
-  })
-}
-
-for (const role of ['driver', 'customer', 'pump'] as const) {
-  test(`a ${role} who is offline sees one error message, and the next one after ten minutes`, async ({
-    page,
-    server,
-    signIn,
-    context,
-  }) => {
-    await page.clock.install({ time: '2024-05-20T10:00:00+08:00' })
-    await server.reset('2024-05-20T10:00:00+08:00')
-    await signIn(role)
-    await expect(page.getByText(/车次|联系司机|泵送任务/).first()).toBeVisible()
-    await page.clock.fastForward(3000)
-    const failure = page.getByRole('alert').filter({ hasText: '网络异常' })
-    const waitForError = () => waitForRetry(page, () => expect(failure).toBeVisible({ timeout: 2000 }))
-    await context.setOffline(true)
-    await waitForError()
-    await page.clock.fastForward(4000)
-    await expect(failure).toBeHidden()
-    await Promise.all([page.waitForEvent('requestfailed'), page.clock.fastForward(61_000)])
-    await page.waitForTimeout(300)
-    await expect(failure).toBeHidden()
-    await page.clock.fastForward(9 * 60_000)
-    await waitForError()
   })
 }

@@ -8,7 +8,7 @@ const NOW = '2024-05-20T10:00:00+08:00'
 const openList = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
 
 /** Creates a project of the customer and the salesman, without orders. */
-async function openSite(page: Page, server: Server): Promise<void> {
+async function prepareSite(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
@@ -29,7 +29,7 @@ async function openSite(page: Page, server: Server): Promise<void> {
 }
 
 test('a customer orders two parts of one pour', async ({ page, server, signIn }) => {
-  await openSite(page, server)
+  await prepareSite(page, server)
   await signIn('customer')
   await openList(page)
   await server.fail({ path: '/base/api/v1/features', status: 500, times: 2 })
@@ -100,7 +100,7 @@ test('an order started before midnight is not sent if its date can no longer be 
   server,
   signIn,
 }) => {
-  await openSite(page, server)
+  await prepareSite(page, server)
   await page.clock.setFixedTime('2024-05-20T23:50:00+08:00')
   await signIn('customer')
   await openList(page)
@@ -126,7 +126,7 @@ test('a salesman changes and approves the orders of a sequence after a first att
   server,
   signIn,
 }) => {
-  await openSite(page, server)
+  await prepareSite(page, server)
   const order = {
     contractID: 'garden',
     projectName: '湖滨花园二期',
@@ -197,7 +197,7 @@ test("the form keeps its input if the calendar's chunk fails to load and the pag
   server,
   signIn,
 }) => {
-  await openSite(page, server)
+  await prepareSite(page, server)
   let isBlocked = true
   await page.route(/assets\/KroDayPicker/, (route) => (isBlocked ? route.abort() : route.continue()))
   await signIn('customer')

@@ -19,8 +19,8 @@ interface PluginHeader {
 const SHELL = 'node_modules/@capacitor/android'
 
 /**
- * Simulates the Android app that displays the page. The app's real bridge script runs in the page and sends all calls of
- * plugins here. Methods without a handler return an empty result.
+ * Simulates the Android app around the page. Capacitor's own bridge script runs in the page and forwards the calls of
+ * plugins to this class. Methods without a handler return an empty result.
  */
 export class Phone {
   readonly calls: Call[] = []

@@ -3,7 +3,7 @@ import { demoMobileNo } from '../devserver/accounts'
 import type { Order, PipeTask, PumpTask, Waybill } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
 import { button } from './fields'
-import { expect, pullDown, tapTwice, test, type Server } from './fixtures'
+import { expect, openApp, pullDown, tapTwice, test, type Server } from './fixtures'
 
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
 const getRequests = async (server: Server, path: string, method: string) =>
@@ -225,6 +225,79 @@ test('a pipeman reports the measurements of pipes laid in advance, and completes
   await card(page, second).click()
   await button(page, '完成任务').click()
   await expect(card(page, second)).toContainText('已完成')
+})
+
+const NOW = '2020-05-20T14:30:00+08:00'
+const slab = { taskID: 'slab', contractID: 'garden', projectName: '湖滨花园二期' }
+
+/** Returns a pump task that is in progress and was created some minutes ago. */
+const pumpTask = (at: number, pumpman: User | undefined, minutes: number) => ({
+  ...slab,
+  pumpTaskID: `task ${at}`,
+  pumpTaskNo: `PUMP${at}`,
+  pumpCarID: `pump ${at}`,
+  pumpCarNo: `泵车${at}`,
+  createTime: new Date(Date.parse(NOW) - minutes * 60_000).toISOString(),
+  state: 'ppts_executing',
+  scheduledCa: 60,
+  pumpmans: [{ pumpmanID: pumpman?.id, pumpmanName: pumpman?.name }],
+  pumpCarOnDutyPumpmanID: pumpman?.id,
+})
+
+test('a pumpman completes the task named in the dialog, and can go on duty only at the site', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await page.clock.install({ time: NOW })
+  await server.setTime(NOW)
+  const prdTaskGeofence = { center: [120.25, 30.18], radius: 100 }
+  await server.replace('orders', [{ ...slab, state: 'pts_opening', prdTaskGeofence }])
+  const users = await server.records<User>('users')
+  const pumpman = users.find(({ mobileNo }) => mobileNo === demoMobileNo('pump'))
+  await server.replace('pumpTasks', [pumpTask(1, pumpman, 20), pumpTask(2, pumpman, 30)])
+  for (const at of [1, 2, 3]) {
+    await server.add('cars', { carID: `pump ${at}`, code: `泵车${at}`, species: 'scsp_fixed_pump' })
+  }
+  await server.change('configs', 'app-pumpman-on-duty-in-site', { value: true })
+  await openApp(page, '/?phone=android&position=120.2,30.1')
+  await signIn('pump')
+
+  const slide = (number: string) => page.locator('.van-swipe-item').filter({ hasText: number })
+  await expect(page.getByText('共2个')).toBeVisible()
+  await page.locator('.scroll-container').getByRole('button', { name: '第2页' }).click()
+  await expect(slide('PUMP2')).toBeInViewport()
+  await slide('PUMP2').getByRole('button', { name: '完成任务' }).click()
+  await expect(page.getByText('泵车2 PUMP2确认完成任务？')).toBeVisible()
+
+  // Another task arrives while the dialog is open.
+  await server.add('pumpTasks', pumpTask(3, pumpman, 0))
+  await page.clock.fastForward(61_000)
+  await expect(page.getByText('共3个')).toBeAttached()
+  await button(page, '是').click()
+  await expect(page.getByText('共2个')).toBeVisible()
+  const completedTasks = (await server.records<{ pumpTaskNo: string; state: string }>('pumpTasks')).filter(
+    ({ state }) => state === 'ppts_done',
+  )
+  expect(completedTasks.map(({ pumpTaskNo }) => pumpTaskNo)).toEqual(['PUMP2'])
+
+  await expect(slide('PUMP3')).toBeInViewport()
+  const taskButton = (name: string) => slide('PUMP3').getByRole('button', { name, exact: true })
+  await taskButton('休班').click()
+  // If another pumpman has gone on duty meanwhile, they stay on duty.
+  await server.change('pumpTasks', 'task 3', { pumpCarOnDutyPumpmanID: 'colleague' })
+  await button(page, '是').click()
+  await expect(page.getByText('任务已变更，请核对后再提交')).toBeVisible()
+  await expect(taskButton('休班')).toBeDisabled()
+  await taskButton('当班').click()
+  await button(page, '是').click()
+  await expect(page.getByText('您当前不在工地，无法当班！')).toBeVisible()
+  await page.evaluate(() => {
+    if (window.__phone__) window.__phone__.state.position = { longitude: 120.25, latitude: 30.18, accuracy: 10 }
+  })
+  await taskButton('当班').click()
+  await button(page, '是').click()
+  await expect(taskButton('休班')).toBeEnabled()
 })
 
 test('a double tap opens only the list and not a record in it, and does not answer a dialog', async ({

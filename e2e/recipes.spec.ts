@@ -42,7 +42,11 @@ const concrete: Row[] = [
 const mortar: Row[] = [['lime', 450, 450]]
 
 /** Creates two orders: one waits for its mix design, the other is mixed by two lines. */
-async function openLaboratory(page: Page, server: Server, states: [concrete: string, mortar: string]): Promise<void> {
+async function prepareLaboratory(
+  page: Page,
+  server: Server,
+  states: [concrete: string, mortar: string],
+): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   const order = {
@@ -75,7 +79,7 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   server,
   signIn,
 }) => {
-  await openLaboratory(page, server, ['ptps_enabled', 'ptps_enabled'])
+  await prepareLaboratory(page, server, ['ptps_enabled', 'ptps_enabled'])
   await signIn('lab')
   await button(page, '配比安排').click()
   await expect(page.getByText('总计2单')).toBeVisible()
@@ -174,7 +178,7 @@ test("a mix design that the server refuses is not shown as saved, and keeps the 
   signIn,
 }) => {
   // The concrete's mix design is disabled and can be changed; that of the mortar is in use and cannot.
-  await openLaboratory(page, server, ['ptps_disabled', 'ptps_enabled'])
+  await prepareLaboratory(page, server, ['ptps_disabled', 'ptps_enabled'])
   await signIn('lab')
   await editDesign(page)
   await design(page, 'additive').fill('9')
@@ -229,7 +233,7 @@ test('a quantity that the user is typing while the mix design reloads is kept an
   server,
   signIn,
 }) => {
-  await openLaboratory(page, server, ['ptps_disabled', 'ptps_disabled'])
+  await prepareLaboratory(page, server, ['ptps_disabled', 'ptps_disabled'])
   await signIn('lab')
   await editDesign(page)
   await design(page, 'concrete').fill('310')
@@ -257,7 +261,7 @@ test("a restored mix design keeps the user's draft and shows the changes of othe
   server,
   signIn,
 }) => {
-  await openLaboratory(page, server, ['ptps_disabled', 'ptps_disabled'])
+  await prepareLaboratory(page, server, ['ptps_disabled', 'ptps_disabled'])
   await signIn('lab')
   await editDesign(page)
   await design(page, 'flyash').fill('102')

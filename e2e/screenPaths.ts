@@ -7,8 +7,8 @@ export type Screen = Exclude<RouteName, 'root' | 'networkerror'>
 export type StartingPoint = 'visitor' | DemoRole | Screen
 
 /**
- * Lists the taps that open each screen, starting from a role's home or another screen. Screens without taps are opened
- * by their path, because no button leads there or it takes more than taps.
+ * Lists the taps that open each screen, starting from the home screen of a role or from another screen. Screens without
+ * taps are opened by their path, because no button leads there or it takes more than taps.
  */
 export const screenPaths: Record<Screen, [from: StartingPoint, ...taps: string[]]> = {
   rwbmyinfo: ['rwbConcrete', '我的'],

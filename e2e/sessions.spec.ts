@@ -130,3 +130,27 @@ for (const [role, button] of [
     await expect(loginButton(page)).toBeVisible()
   })
 }
+
+test('a tab tells the user that they have switched plants in another tab before it reloads', async ({
+  page,
+  context,
+  signIn,
+}) => {
+  const tab = (target: Page, name: string) => target.getByRole('navigation').getByRole('button', { name })
+  await signIn('severalPlants')
+  await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
+  await expect(page.getByRole('navigation')).toBeVisible()
+  const second = await context.newPage()
+  await openApp(second)
+  await tab(second, '我的').click()
+  await second.getByRole('button', { name: /^切换当前搅拌站/ }).click()
+  await second.getByRole('button', { name: /钱江新材搅拌站$/ }).click()
+  await expect(tab(second, '我的')).toBeVisible()
+
+  await page.bringToFront()
+  await page.getByRole('button', { name: '生产计划' }).click()
+  await expect(page.getByText('您已在其他窗口切换搅拌站')).toBeVisible()
+  await page.getByRole('button', { name: '确认', exact: true }).click()
+  await tab(page, '我的').click()
+  await expect(page.getByRole('button', { name: /^切换当前搅拌站/ })).toContainText('钱江新材搅拌站')
+})

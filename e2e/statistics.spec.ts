@@ -7,8 +7,8 @@ const NOW = '2020-05-20T14:30:00+08:00'
 const rows = (page: Page) => page.locator('.scroll-container .cells')
 const scrollToEnd = (page: Page) => page.locator('.scroll-container footer').scrollIntoViewIfNeeded()
 
-/** Creates loads for the contracts "1", "2" and so on, which belong to two customers. */
-async function openPlant(page: Page, server: Server, loads: object[]): Promise<void> {
+/** Replaces all waybills, and creates the contracts 1 to 45 of two customers. The record of contract 7 is missing. */
+async function preparePlant(page: Page, server: Server, waybills: object[]): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   await server.replace('orders', [])
@@ -27,7 +27,7 @@ async function openPlant(page: Page, server: Server, loads: object[]): Promise<v
       customerID: `customer ${number % 2}`,
     })),
   )
-  await server.replace('waybills', loads)
+  await server.replace('waybills', waybills)
 }
 
 const waybill = (contract: number, day = '20', fields = {}) => ({
@@ -46,9 +46,9 @@ test('delivery statistics load contracts page by page, and keep the selected mon
   server,
   signIn,
 }) => {
-  const loads = Array.from({ length: 44 }, (_, at) => waybill(at + 1))
-  await openPlant(page, server, [...loads, waybill(3), waybill(5, '19'), waybill(5, '03'), waybill(6, '03')])
-  // Contract 45 has an order but no loads, and the record of another contract is missing.
+  const waybills = Array.from({ length: 44 }, (_, at) => waybill(at + 1))
+  await preparePlant(page, server, [...waybills, waybill(3), waybill(5, '19'), waybill(5, '03'), waybill(6, '03')])
+  // Contract 45 has an order but no waybills.
   await server.add('orders', { contractID: 'contract 45', state: 'pts_suspending', arrangeTime: NOW })
   await signIn('senior')
   await button(page, '发货统计').click()
@@ -80,7 +80,7 @@ test('statistics never mix two periods, even after late or failed responses', as
     arriveTime: '2020-05-19T10:00+08:00',
     startUnloadTime: '2020-05-19T11:00+08:00',
   })
-  await openPlant(page, server, [...today, yesterday, { ...yesterday }])
+  await preparePlant(page, server, [...today, yesterday, { ...yesterday }])
   await signIn('senior')
   await button(page, '压车统计').click()
   await expect(page.getByText('总计压车22次 时长8.25小时')).toBeVisible()
@@ -126,7 +126,7 @@ test('statistics never mix two periods, even after late or failed responses', as
 test('a manager compares trips and fuel consumption by truck and by driver', async ({ page, server, signIn }) => {
   const trip = (carNo: string, driverName: string, distance: number) =>
     waybill(1, '20', { carNo, driverName, driverID: driverName, distance })
-  await openPlant(page, server, [
+  await preparePlant(page, server, [
     trip('08', '张志强', 10),
     trip('08', '张志强', 10),
     trip('12', '李建国', 50),

@@ -1,5 +1,4 @@
 import type { Page } from '@playwright/test'
-import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button } from './fields'
 import { expect, simulateReconnect, test, type Server } from './fixtures'
 
@@ -14,7 +13,7 @@ const waybill = (time: string, signVolume: number, fields = {}) => ({
 })
 const waitTimes = { arriveTime: '2020-05-20T09:00:00+08:00', startUnloadTime: '2020-05-20T09:40:00+08:00' }
 
-async function openPlant(page: Page, server: Server): Promise<void> {
+async function preparePlant(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   await server.replace('waybills', [
@@ -34,7 +33,7 @@ async function pointAt(page: Page, chart: string, bar: number, bars: number): Pr
 }
 
 test('a manager compares the statistics of the day, month and year', async ({ page, server, signIn }) => {
-  await openPlant(page, server)
+  await preparePlant(page, server)
   await signIn('senior')
   await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
   const cards = page.getByRole('button', { name: /^(今天|本月|本年)/ })
@@ -69,7 +68,7 @@ test.describe('on a phone', () => {
   test.use({ hasTouch: true })
 
   test('tapping a chart opens its tooltip, and scrolling past it does not', async ({ page, server, signIn }) => {
-    await openPlant(page, server)
+    await preparePlant(page, server)
     await signIn('senior')
     await page.getByRole('navigation').getByRole('button', { name: '统计' }).click()
     const canvas = page.getByRole('img', { name: '今天销售方量' }).locator('canvas')
@@ -94,7 +93,7 @@ test.describe('on a phone', () => {
 })
 
 test('statistics that failed to load can be retried with one tap', async ({ page, server, signIn }) => {
-  await openPlant(page, server)
+  await preparePlant(page, server)
   await signIn('senior')
   await expect(page).toHaveURL(/#\/homepage$/)
   await server.fail({ path: '/ibase/api/v1/statistics', message: 'out of order' })
@@ -127,83 +126,4 @@ test('the stock of each mixing line is shown once all requests have succeeded', 
   await expect(page.getByRole('heading', { level: 2 })).toHaveText(['共用库存', '2号线'])
   await page.getByRole('img', { name: '库存' }).nth(1).locator('canvas').hover()
   await expect(page.getByText('S1 - 水泥仓')).toContainText('库存：41吨')
-})
-
-test('a message search is kept only after it is confirmed; an announcement requires a text', async ({
-  page,
-  signIn,
-}) => {
-  await signIn('scheduler')
-  await expect(page).toHaveURL(/#\/homepage$/)
-  const openScreen = (screen: string) => page.evaluate((name) => void (location.hash = `#/${name}`), screen)
-  const selected = page.locator('main').getByRole('button', { pressed: true })
-
-  await openScreen('searchmsgfilter')
-  for (const option of ['施工中', '运送中', '昨天']) await button(page, option).click()
-  await button(page, '确定').click()
-  await expect(page).toHaveURL(/#\/homepage$/)
-  await openScreen('searchmsgfilter')
-  await expect(selected).toHaveText(['运送中', '施工中', '昨天'])
-  await button(page, '重置').click()
-  await expect(selected).toHaveText(['全部', '全部'])
-  await button(page, '返回').click()
-  await openScreen('searchmsgfilter')
-  await expect(selected).toHaveText(['运送中', '施工中', '昨天'])
-
-  await openScreen('broadcasting')
-  await button(page, '台风天气').click()
-  await button(page, '发送').click()
-  await expect(page.getByText('以上未选, 其他说明不能为空')).toBeVisible()
-  await button(page, '放假').click()
-  await expect(page.getByRole('alert')).toHaveCount(0)
-})
-
-test('a user can search for contacts and create a group chat', async ({ server, signInOnNewPhone }) => {
-  const [scheduler, driver, pump] = await Promise.all([
-    signInOnNewPhone('scheduler'),
-    signInOnNewPhone('driver'),
-    signInOnNewPhone('pump'),
-  ])
-  // Users can receive messages only after they have opened the chat once.
-  for (const page of [driver, pump]) {
-    await expect(page).not.toHaveURL(/login/)
-    await page.evaluate(() => void (location.hash = '#/contactlist'))
-    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
-  }
-
-  await expect(scheduler).not.toHaveURL(/login/)
-  await scheduler.evaluate(() => void (location.hash = '#/contacts'))
-  const contacts = scheduler.getByRole('checkbox')
-  await expect(contacts).toHaveCount(20)
-  await button(scheduler, '发消息').click()
-  await expect(scheduler.getByText('请选择联系人')).toBeVisible()
-  await expect(scheduler.getByRole('dialog')).toBeHidden()
-
-  // The response to the first search arrives last.
-  const users = await server.records<{ name: string; mobileNo: string }>('users')
-  const getName = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.name ?? ''
-  await server.fail({ path: '/user/api/v1/user/kro-user-list', held: true, times: 1 })
-  const search = scheduler.getByPlaceholder('联系人')
-  await search.fill(getName('pump'))
-  await server.waitForFaults()
-  await search.fill(getName('driver'))
-  await expect(scheduler.getByRole('checkbox', { name: getName('driver') })).toBeVisible()
-  await expect(contacts).toHaveCount(1)
-  await server.recover()
-  await scheduler.waitForTimeout(500)
-  await expect(scheduler.getByRole('checkbox', { name: getName('driver') })).toBeVisible()
-
-  await button(scheduler, '清除').click()
-  await expect(contacts).toHaveCount(20)
-  for (const role of ['driver', 'pump'] as const) {
-    await scheduler.getByRole('checkbox', { name: getName(role), exact: true }).check()
-  }
-  await button(scheduler, '发消息').click()
-  await button(scheduler, '确认').click()
-  await expect(scheduler.getByText('请输入正确的群聊名称')).toBeVisible()
-  await scheduler.getByPlaceholder('请输入群聊名称').fill('一期浇筑')
-  await button(scheduler, '确认').click()
-  await expect(scheduler).toHaveURL(/groupchat/)
-  await expect(scheduler.getByRole('heading', { name: '一期浇筑' })).toBeVisible()
-  await expect(driver.getByText('一期浇筑')).toBeVisible()
 })

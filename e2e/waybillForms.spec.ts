@@ -9,8 +9,8 @@ const after = (minutes: number) => new Date(Date.parse(NOW) + minutes * 60_000)
 const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 const openPage = (page: Page, name: string) => page.getByRole('navigation').getByRole('button', { name }).click()
 
-/** Creates a waybill of ten cubic metres that is being unloaded at the customer's site, and some completed ones. */
-async function openSite(page: Page, server: Server): Promise<Record<'driver' | 'customer', string>> {
+/** Creates three completed waybills, and one whose ten cubic metres are being unloaded at the customer's site. */
+async function prepareSite(page: Page, server: Server): Promise<Record<'driver' | 'customer', string>> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
@@ -65,7 +65,7 @@ test('a driver can report two breakdowns in twenty minutes, but not a third, eve
   server,
   signIn,
 }) => {
-  await openSite(page, server)
+  await prepareSite(page, server)
   await signIn('driver')
   await openWaybill(page)
   await button(page, '异常反馈').click()
@@ -106,7 +106,7 @@ test('a driver can report surplus concrete once per load, and the form keeps its
   server,
   signIn,
 }) => {
-  await openSite(page, server)
+  await prepareSite(page, server)
   await signIn('driver')
   await openWaybill(page)
   await button(page, '货单剩退').click()
@@ -162,7 +162,7 @@ test('a customer can sign for a part of the load, and afterwards for all of it o
   server,
   signIn,
 }) => {
-  const { customer } = await openSite(page, server)
+  const { customer } = await prepareSite(page, server)
   await signIn('customer')
   await openWaybill(page)
   await button(page, '货单签收').click()
@@ -221,7 +221,7 @@ test('a customer reconciles one waybill by its number and others by their QR cod
   server,
   signIn,
 }) => {
-  await openSite(page, server)
+  await prepareSite(page, server)
   const code = (at: number) => ({
     quickResponseCodeID: `code ${at}`,
     relationResourceId: `done ${at}`,
@@ -320,7 +320,7 @@ test('without a scanner, the user types the waybill numbers and can correct a wr
   signIn,
 }) => {
   await page.addInitScript(() => Object.assign(window, { BarcodeDetector: undefined }))
-  await openSite(page, server)
+  await prepareSite(page, server)
   await signIn('finance')
   await button(page, '货单对账').click()
   await button(page, '开始扫描').click()
@@ -348,7 +348,7 @@ test('without a scanner, the user types the waybill numbers and can correct a wr
 })
 
 test('a driver can report a broken truck, and its repair only ten minutes later', async ({ page, server, signIn }) => {
-  const { driver } = await openSite(page, server)
+  const { driver } = await prepareSite(page, server)
   const truck = { carID: 'truck', code: '08', plateNumber: '浙A00008', species: 'scsp_mixer', driverIDs: driver }
   await server.replace('cars', [{ ...truck, driverID: driver, state: 'scst_in' }])
   await signIn('driver')
@@ -394,83 +394,4 @@ test('a driver can report a broken truck, and its repair only ten minutes later'
   await button(page, '维修完成').click()
   await expect(page.getByText('消息发送成功')).toBeVisible()
   expect((await getReports(server)).at(-1)).toMatchObject({ type: 'report_mixing_car_maintenance_completed' })
-})
-
-test('a driver starts and finishes an auxiliary task', async ({ page, server, signIn }) => {
-  const { driver } = await openSite(page, server)
-  const task = { typeName: '转运砂浆', driverID: driver, mixingCarNo: '08', createTime: NOW, updateTime: NOW }
-  await server.replace('auxiliaryBills', [
-    { ...task, auxiliaryID: 'bill', auxiliaryNo: 'FZ01', state: 'pas_new' },
-    { ...task, auxiliaryID: 'gone', auxiliaryNo: 'FZ02', state: 'pas_cancelled' },
-  ])
-  await signIn('driver')
-  await openPage(page, '辅助单')
-  await row(page, 'FZ02').click()
-  await expect(page.getByText('取消原因 : 未填写')).toBeVisible()
-  await expect(button(page, '开始任务')).toBeHidden()
-  await button(page, '返回').click()
-
-  await row(page, 'FZ01').click()
-  await expect(page.getByText('订单编号')).toBeHidden()
-  await button(page, '异常反馈').click()
-  await button(page, '发送').click()
-  await expect(page.getByText('消息发送成功')).toBeVisible()
-  expect((await getReports(server)).at(-1)).toMatchObject({
-    subtaskID: 'bill',
-    type: 'report_apply_driverauxiliarybill_cancel',
-    body: '轮胎炸了。请求取消辅助单。',
-  })
-  await button(page, '开始任务').click()
-  await expect(page.locator('[aria-current=step]')).toHaveText('工作中')
-  await button(page, '完成任务').click()
-  await expect(page.locator('[aria-current=step]')).toHaveText('已完成')
-  await button(page, '返回').click()
-  await expect(row(page, 'FZ01')).toContainText('已完成')
-})
-
-test('a driver can complete a delivery of cement once the empty truck has been weighed', async ({
-  page,
-  server,
-  signIn,
-}) => {
-  await openSite(page, server)
-  const now = Date.parse(NOW)
-  const receipt = {
-    driverMobile: demoMobileNo('materialDriver'),
-    deliveryNo: 'FH01',
-    materialSpeciesContent: '水泥',
-    grossWeight: 45_000,
-    tareWeight: 15_000,
-    netWeight: 30_000,
-    createTime: now,
-    deliveryTime: now,
-    estimatedArrivalTime: now,
-    updateTime: now,
-  }
-  await server.replace('receipts', [
-    { ...receipt, sid: 'cement', state: 'mrs_waiting' },
-    { ...receipt, sid: 'sand', materialSpeciesContent: '砂', state: 'mrs_signing' },
-  ])
-  await signIn('materialDriver')
-  await openPage(page, '货单')
-  await row(page, '砂').click()
-  await button(page, '撤销').click()
-  await button(page, '确认').click()
-  await expect(page.getByText('撤销货单成功')).toBeVisible()
-  await expect(row(page, '砂')).toHaveCount(0)
-
-  await server.advanceTime(11 * 60_000)
-  await row(page, '水泥').click()
-  await expect(page.locator('[aria-current=step]')).toHaveText('卸料中')
-  await expect(page.getByText('44.96吨')).toBeVisible()
-  await button(page, '返回').click()
-
-  await server.advanceTime(21 * 60_000)
-  await row(page, '水泥').click()
-  await expect(page.getByText('29.94吨')).toBeVisible()
-  await button(page, '完成').click()
-  await button(page, '确认').click()
-  await expect(page.getByText('完成货单成功')).toBeVisible()
-  await expect(page.getByText('到达时间')).toBeVisible()
-  await expect(button(page, '完成')).toBeHidden()
 })
