@@ -223,8 +223,13 @@ test('a pipeman reports the measurements of pipes laid in advance, and completes
   await expect(page.getByText('out of order')).toBeHidden()
   await server.recover()
   await card(page, second).click()
+  await server.fail({ path: '/ibase/api/v1/prd-pipe-task-complete', message: 'out of order', times: 1 })
+  await button(page, '完成任务').click()
+  await expect(page.getByRole('alert')).toContainText('out of order')
+  // The next attempt removes the error message.
   await button(page, '完成任务').click()
   await expect(card(page, second)).toContainText('已完成')
+  expect(await page.getByRole('alert').count()).toBe(0)
 })
 
 const NOW = '2020-05-20T14:30:00+08:00'
