@@ -3,7 +3,7 @@ import { defineConfig } from '@playwright/test'
 import { findChromium } from './scripts/prepare.mjs'
 
 /** A free port, so that the tests never reach another server. The test processes inherit it from the environment. */
-const port = (process.env.JOURNEY_PORT ??= await findFreePort())
+const port = (process.env.E2E_PORT ??= await findFreePort())
 
 /** Timeout of a single action. It is shorter than the timeout of the test, so that the report names the action. */
 const ACTION_TIMEOUT_MS = 30_000
@@ -30,7 +30,7 @@ export default defineConfig({
   },
   webServer: {
     // `--bypass-lock`, because Vite refuses to start while another preview of this project is running.
-    command: `npx vite build --mode journey --outDir .cache/journey && npx vite preview --outDir .cache/journey --host 127.0.0.1 --port ${port} --strictPort --bypass-lock`,
+    command: `npx vite build --mode e2e --outDir .cache/e2e && npx vite preview --outDir .cache/e2e --host 127.0.0.1 --port ${port} --strictPort --bypass-lock`,
     url: `http://127.0.0.1:${port}`,
     timeout: 120_000,
   },

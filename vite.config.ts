@@ -4,7 +4,7 @@ import vue from '@vitejs/plugin-vue'
 import Components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { localServer } from './devserver/vitePlugin.ts'
-import { preloadAppCore } from './scripts/preloadAppCore.ts'
+import { preloadFullApp } from './scripts/preloadFullApp.ts'
 import { editionSettings } from './scripts/editionSettings.ts'
 import { homePictures } from './scripts/homePictures.ts'
 import { checkStyleSupport } from './scripts/checkStyleSupport.ts'
@@ -23,7 +23,7 @@ export default defineConfig(({ mode }) => ({
     localServer(),
     widgetIcons(),
     homePictures(),
-    preloadAppCore(),
+    preloadFullApp(),
     checkLoginPageSize(),
     checkStyleSupport(),
   ],

@@ -15,7 +15,7 @@ test('an endpoint that is not implemented returns its name, but only to signed-i
   expect((await getFailure(axios.get('/boss/api/v1/risk'))).response?.status).toBe(401)
   const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('boss'))}` }
   const { response } = await getFailure(axios.get('/boss/api/v1/risk', { headers }))
-  expect(response?.data.message).toBe('not built yet: GET /boss/api/v1/risk')
+  expect(response?.data.message).toBe('not implemented: GET /boss/api/v1/risk')
 })
 
 test('the request log lists requests with their gateway and masks secrets', async () => {
@@ -44,7 +44,7 @@ test('requests to a path can be delayed, refused or dropped', async () => {
 
 test('a server that strips optional fields keeps all required ones', async () => {
   const headers = { Authorization: `Bearer ${await server.signIn(demoMobileNo('scheduler'))}` }
-  await axios.put('/__test__/meager', { stripsOptional: true })
+  await axios.put('/__test__/strip-optional', { stripsOptional: true })
   const { data } = (await axios.get('/bills/api/v1/prd-task-detail', { headers, params: { limit: 2 } })).data
   expect(data[0]).toMatchObject({ taskDetailNo: expect.any(String), totalVolume: null, taskDetailCompute: null })
   expect(data[1]).toMatchObject({ totalVolume: null, taskDetailCompute: {} })

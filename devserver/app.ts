@@ -9,7 +9,7 @@ import { stripOptional } from './stripOptional'
 import { readQuery, recordOf, type Fields } from './query'
 import { maskSecrets, type LoggedRequest } from './requestLog'
 import { GatewayError, text, type EndpointPath, type Call, type Route } from './route'
-import { runPlant } from './world/moves/traffic'
+import { runPlant } from './world/logic/plantSimulation'
 import { createWorld, type World, type WorldOptions } from './world/world'
 
 export interface LocalServer {
@@ -74,7 +74,7 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
   app.all('*', async (context) => {
     const { world, token } = await toCall(server.world, context)
     checkToken(world, token)
-    throw new GatewayError(`not built yet: ${context.req.method} ${context.req.path}`)
+    throw new GatewayError(`not implemented: ${context.req.method} ${context.req.path}`)
   })
   app.onError((error, context) => {
     if (error instanceof GatewayError) return context.json({ message: error.message }, error.status)

@@ -3,7 +3,7 @@ import { demoMobileNo, type DemoRole } from './accounts'
 import type { Fields } from './query'
 import { createClient, useLocalServer } from './testing'
 import type { Order } from './world/plantTypes'
-import { takeOutOfService } from './world/moves/breakdowns'
+import { takeOutOfService } from './world/logic/breakdowns'
 import { demoUser } from './world/seed/projects'
 import { HOME_PLANT } from './world/seed/tenants'
 

@@ -30,7 +30,7 @@ export function createControls(server: LocalServer): Hono {
     return context.json({ now: server.world.clock.text() })
   })
 
-  app.put('/meager', async (context) => {
+  app.put('/strip-optional', async (context) => {
     const { stripsOptional } = await readBody(context.req.raw)
     server.stripsOptional = stripsOptional === true
     return context.json({})
@@ -62,12 +62,12 @@ export function createControls(server: LocalServer): Hono {
     setChatOpen(server.world, open === true)
     return context.json({})
   })
-  app.put('/chat/lines', async (context) => {
-    const { held } = await readBody(context.req.raw)
-    pauseChat(server.world, held === true)
+  app.put('/chat/connections', async (context) => {
+    const { paused } = await readBody(context.req.raw)
+    pauseChat(server.world, paused === true)
     return context.json({})
   })
-  app.post('/chat/talks', async (context) => {
+  app.post('/chat/conversations', async (context) => {
     const { mobileNos, groupName } = await readBody(context.req.raw)
     const logins = [mobileNos].flat().map((mobileNo) => `kro${mobileNo}`)
     getChatServer(server.world).startConversation(logins, groupName ? String(groupName) : undefined)

@@ -9,7 +9,7 @@ export interface Fault {
   /** Milliseconds that the request waits before anything else happens. */
   delay?: number
   /** Whether the request waits until the test removes the fault. */
-  held?: boolean
+  blocked?: boolean
   /** Status of the error response. Without `status`, `message` or `lost`, the request succeeds as usual. */
   status?: number
   message?: string
@@ -18,11 +18,11 @@ export interface Fault {
   /** Whether the connection breaks before the response has arrived. */
   lost?: boolean
   /** Whether the server still carries out the request, so that only the response fails. */
-  done?: boolean
+  processed?: boolean
   /** How many more requests it affects; all when absent. */
   times?: number
   /** Whether the fault has affected a request. */
-  met?: boolean
+  triggered?: boolean
 }
 
 /** Marks a response that must fail as if the connection were lost. */
@@ -39,11 +39,11 @@ export async function applyFault(
     one.method ? one.method.toUpperCase() === method : !(one.writesOnly && method === 'GET')
   const fault = [...faults].reverse().find((one) => path.startsWith(one.path) && matchesMethod(one) && one.times !== 0)
   if (!fault) return
-  fault.met = true
+  fault.triggered = true
   if (fault.times) fault.times -= 1
   if (fault.delay) await sleep(fault.delay)
-  while (fault.held && faults.includes(fault)) await sleep(20)
-  if (fault.done) await handleRequest()
+  while (fault.blocked && faults.includes(fault)) await sleep(20)
+  if (fault.processed) await handleRequest()
   if (fault.lost) return new Response(null, { headers: { [DROP_CONNECTION_HEADER]: 'yes' } })
   if (fault.status || fault.message !== undefined) {
     return Response.json({ message: fault.message ?? '', data: fault.data }, { status: fault.status ?? 400 })

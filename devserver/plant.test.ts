@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Waybill } from './world/plantTypes'
-import { analysisOf, sievesOf } from './world/moves/samples'
+import { analysisOf, sievesOf } from './world/logic/samples'
 import { demoUser } from './world/seed/projects'
 import { standards } from './world/seed/samples'
 import { createWorld, type World } from './world/world'

@@ -1,6 +1,6 @@
 import type { AccountToken, JoinApplication, TenantListing, UserInfo } from '@/store/records/account'
 import type {
-  BatchFigures,
+  BatchStatistics,
   LearingPicBatch,
   LearingPicRecord,
   ScreenLimit,
@@ -126,7 +126,7 @@ const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
   order_dtl_number: requiredFields<TruckWeighing>({ order_dtl_number: 1, car_number: 1 }),
   batchId: requiredFields<LearingPicBatch>({ batchId: 1, sort: 1, createTime: 1 }),
   picture: { ...requiredFields<LearingPicRecord>({ picture: 1 }), id: 1 },
-  screenResult: requiredFields<BatchFigures>({}),
+  screenResult: requiredFields<BatchStatistics>({}),
   sizeRange: requiredFields<StoneGradation>({ sizeRange: 1 }),
   size: requiredFields<StoneDistribution>({ size: 1 }),
   pore: requiredFields<ScreenLimit>({ pore: 1 }),

@@ -24,11 +24,11 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await button(page, '拍摄').click()
   await expect(page.getByText('第2次识别')).toBeVisible()
   await expect(page.getByText('第1次识别')).toBeVisible()
-  await server.fail({ path: '/learn/api/v1/learning/pic/chart', status: 504, done: true, times: 1 })
+  await server.fail({ path: '/learn/api/v1/learning/pic/chart', status: 504, processed: true, times: 1 })
   await button(page, '拍摄').click()
   await expect(page.getByText('服务器访问异常')).toBeVisible()
   // Deletions succeed without a response. Saving the summary then fails twice.
-  await server.fail({ path: '/learn/api/v1/learning/pic/record', status: 504, done: true })
+  await server.fail({ path: '/learn/api/v1/learning/pic/record', status: 504, processed: true })
   await server.fail({ path: '/learn/api/v1/learning/pic/batch', method: 'PUT', status: 500, times: 2 })
   await button(page, '删除').first().click()
   await expect(page.getByText('第2次识别')).toBeHidden()

@@ -90,7 +90,7 @@ test('an auditor approves, returns and rejects a purchase request, and the list 
 
   await button(page, '状态选择').click()
   await button(page, '审核不通过').click()
-  await server.fail({ path: `${SERVICE}WhsQueryPurchaseDemandList`, held: true })
+  await server.fail({ path: `${SERVICE}WhsQueryPurchaseDemandList`, blocked: true })
   await button(page, '确定').click()
   await expect(page.locator('.kro-outdated')).toContainText('总计25单')
   await server.recover()
@@ -209,13 +209,13 @@ test('after a failed audit, the page keeps the comment and shows the current sta
 
   // The audit succeeds although the gateway times out, and also if the user goes back before the response arrives.
   await card(page, 'LT02').click()
-  await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, done: true, status: 504, times: 1 })
+  await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, processed: true, status: 504, times: 1 })
   await button(page, '审核通过').click()
   await confirm(page)
   await expect(card(page, 'LT02')).toContainText('待退回')
 
   await card(page, 'LT03').click()
-  await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, held: true })
+  await server.fail({ path: `${SERVICE}WhsModifyMaterialUseState`, blocked: true })
   await button(page, '审核通过').click()
   await confirm(page)
   await server.waitForFaults()

@@ -56,7 +56,7 @@ test('a chart always shows the data of the highlighted tab, even after late or f
 
   // The response for sand arrives after the user has switched to stones, and must not replace their data.
   const path = '/boss/api/v1/app/material-pass-rate'
-  await server.fail({ path, held: true, times: 1 })
+  await server.fail({ path, blocked: true, times: 1 })
   await tab('砂').click()
   await expect(rates.getByText('加载中')).toBeVisible()
   await server.waitForFaults()
@@ -187,7 +187,7 @@ test('the risk list never shows the records of one category under the titles of 
   await expect(risks.getByText('被上诉人 :').first()).toBeVisible()
 
   const path = '/boss/api/v1/app/risks'
-  await server.fail({ path, held: true })
+  await server.fail({ path, blocked: true })
   await risks.getByRole('button', { name: '法律诉讼' }).click()
   await expect(risks.getByText('被上诉人 :')).toHaveCount(0)
   await server.recover()

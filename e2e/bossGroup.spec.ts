@@ -8,7 +8,7 @@ test('the analyses of a group compare its companies, and HTML in their names is 
 }) => {
   await server.add('tenants', { tid: 't3', name: '<b>丙</b>', groupID: 'plant0002' })
   // The boss opens an analysis before the home screen has received the list of companies.
-  await server.fail({ path: '/user/api/v1/role-able-tenants', held: true, times: 1 })
+  await server.fail({ path: '/user/api/v1/role-able-tenants', blocked: true, times: 1 })
   await signIn('groupBoss')
   // The first tile with this name is the analysis of the boss's own company, the last one that of the group.
   await button(page, '第2页').click()

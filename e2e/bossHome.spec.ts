@@ -7,7 +7,7 @@ test("the chart on a boss's home screen shows the last selected period, even if 
   signIn,
 }) => {
   // Series that the user has hidden stay hidden when the totals arrive.
-  await server.fail({ path: '/boss/api/v1/app/produce-all', held: true, times: 1 })
+  await server.fail({ path: '/boss/api/v1/app/produce-all', blocked: true, times: 1 })
   await signIn('boss')
   const chart = page.getByRole('img', { name: /生产方量$/ })
   await expect(page.getByText(/^累计实际生产方量:\d/)).toBeVisible()
@@ -17,7 +17,7 @@ test("the chart on a boss's home screen shows the last selected period, even if 
   await expect(page.getByText(/^累计实际泵送方量:\d/)).toBeVisible()
 
   const path = '/boss/api/v1/app/produce-count'
-  await server.fail({ path, held: true, times: 1 })
+  await server.fail({ path, blocked: true, times: 1 })
   await button(page, '昨天').click()
   await server.waitForFaults()
   await button(page, '去年').click()
@@ -39,7 +39,7 @@ test("the home screen of a group's boss compares the companies", async ({ page, 
   await expect(page.getByText(/^今日各商户累计总产量：[\d,]+\.\d\d 方$/)).toBeVisible()
   await expect(page.getByText('全年销售(万元)')).toBeHidden()
   await expect(button(page, '钱江新材搅拌站')).toBeVisible()
-  await server.fail({ path: '/boss/api/v1/group/tenants-produce-count', held: true, times: 1 })
+  await server.fail({ path: '/boss/api/v1/group/tenants-produce-count', blocked: true, times: 1 })
   await button(page, '今日').click()
   await server.waitForFaults()
   // A loading overlay would appear only after a delay.

@@ -439,7 +439,7 @@ test('a user can search for contacts and create a group chat', async ({ server, 
   // The response to the first search arrives last.
   const users = await server.records<{ name: string; mobileNo: string }>('users')
   const getName = (role: DemoRole) => users.find(({ mobileNo }) => mobileNo === demoMobileNo(role))?.name ?? ''
-  await server.fail({ path: '/user/api/v1/user/kro-user-list', held: true, times: 1 })
+  await server.fail({ path: '/user/api/v1/user/kro-user-list', blocked: true, times: 1 })
   const search = scheduler.getByPlaceholder('联系人')
   await search.fill(getName('pump'))
   await server.waitForFaults()

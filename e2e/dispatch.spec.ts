@@ -201,7 +201,7 @@ test('the form for opening an order closes if another user has opened the order'
   await server.waitForFaults()
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('10')
   await server.recover()
-  await server.fail({ path: '/bills/api/v1/prd-task/slab', held: true })
+  await server.fail({ path: '/bills/api/v1/prd-task/slab', blocked: true })
   await confirm(page)
   await server.waitForFaults()
   await simulateReconnect(page)
@@ -235,7 +235,13 @@ test('if the response to an arrangement is lost, the next attempt reports that t
   await button(page, '安排生产').click()
   await choose(page, '开启楼号', '1号线')
   await closeDialog(page)
-  await server.fail({ path: '/ibase/api/v1/prd-task/actions/arrange', done: true, status: 504, delay: 1000, times: 1 })
+  await server.fail({
+    path: '/ibase/api/v1/prd-task/actions/arrange',
+    processed: true,
+    status: 504,
+    delay: 1000,
+    times: 1,
+  })
   await confirm(page)
   await expect.poll(async () => (await getRequestBodies(server, 'arrange')).length).toBe(1)
   await server.fail({ path: '/bills/api/v1/prd-task/slab', status: 504, times: 2 })
@@ -339,7 +345,7 @@ test('the board of running orders sorts immediately and keeps its scroll positio
   await expect(orders).toHaveCount(20)
   await expect(orders.first()).toContainText('0号工地')
 
-  await server.fail({ path: '/bills/api/v1/prd-task', held: true })
+  await server.fail({ path: '/bills/api/v1/prd-task', blocked: true })
   await pickFromMenu(page, '设置')
   await button(page, '暂停中').click()
   await button(page, '待发方量').click()

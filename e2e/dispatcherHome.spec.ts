@@ -51,7 +51,7 @@ test("the dispatcher's home screen shows today's production and earlier periods,
   await tab('非泵方量').click()
   await expect(page.getByText('累计实际泵送方量:32.0方')).toBeVisible()
   // The page keeps the old data until the new data has loaded.
-  await server.fail({ path: '/ibase/api/v1/statistics', held: true, times: 1 })
+  await server.fail({ path: '/ibase/api/v1/statistics', blocked: true, times: 1 })
   await tab('十日').click()
   await server.waitForFaults()
   await expect(tab('今日')).toHaveAttribute('aria-pressed', 'true')

@@ -224,7 +224,7 @@ test('a draft survives the end of the session only for its user, who must still 
   await signIn('driver')
   await expect(page.getByText(RESTORED)).toBeVisible()
   await expect(textField(page, '其他问题')).toHaveValue('路上有积水')
-  await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', held: true })
+  await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', blocked: true })
   await button(page, '发送').click()
   await server.waitForFaults()
   await expect(resendQuestion).toBeHidden()

@@ -54,7 +54,7 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   await signIn('driver')
   await expect(state).toHaveText('休班中')
   // The home screen shows an accepted change before its data has been reloaded.
-  const slowReload: Fault = { path: '/ibase/api/v1/prd-task-detail-driver', held: true }
+  const slowReload: Fault = { path: '/ibase/api/v1/prd-task-detail-driver', blocked: true }
   await server.fail(slowReload)
   await button(page, '当班').click()
   await confirm(page)

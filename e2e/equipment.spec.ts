@@ -94,7 +94,7 @@ test('a repair request needs a unique number, and is assigned to the selected pe
   await expect(card(page, '12')).toContainText(/皮带机.*轴承.*待维修/)
 
   await openList(page, '承修派单')
-  await server.fail({ path: '/user/api/v1/user/kro-user-list', held: true })
+  await server.fail({ path: '/user/api/v1/user/kro-user-list', blocked: true })
   await card(page, '12').click()
   await expect(page.getByText('SB02')).toBeVisible()
   await button(page, '承修安排').click()
@@ -152,7 +152,7 @@ test('a repair is completed, rejected, repeated and accepted', async ({ page, se
   await button(other, '我的送修').click()
   await expect(other.getByText('我的送修单')).toBeVisible()
   await other.close()
-  await server.fail({ path: `${SERVICE}QueryMaintainList`, held: true })
+  await server.fail({ path: `${SERVICE}QueryMaintainList`, blocked: true })
   await card(page, '12').click()
   await expect(page.getByText('SB01')).toBeVisible()
   await server.recover()
@@ -253,7 +253,7 @@ test('changing a repair request keeps its device and clears its assignment, and 
   // If the repair begins while the change is being sent, the app does not report a failure.
   await button(page, '修改送修单').click()
   await question.getByRole('button', { name: '确认' }).click()
-  await server.fail({ path: `${SERVICE}ModifyMaintain`, held: true })
+  await server.fail({ path: `${SERVICE}ModifyMaintain`, blocked: true })
   await confirm(page)
   await server.waitForFaults()
   await server.change('repairs', 'repair 12', { state: 'edms_maintaining' })

@@ -97,7 +97,7 @@ function testActions(role: DemoRole, actions: typeof allActions) {
       })
       await test.step('the action succeeds without a response', async () => {
         const getRecordedMessages = await recordMessages(page)
-        await fail(action, { status: 504, done: true, delay: 500 })
+        await fail(action, { status: 504, processed: true, delay: 500 })
         await send(action, { isRetry: true, twice: true })
         if (confirmsResend) await confirmResend('是')
         await server.waitForFaults()
@@ -189,7 +189,7 @@ function testActions(role: DemoRole, actions: typeof allActions) {
     async function leaveWhilePending(action: ActionSteps) {
       await prepare(action)
       const countRequests = await createRequestCounter(action)
-      await fail(action, { held: true })
+      await fail(action, { blocked: true })
       await send(action)
       await server.waitForFaults()
       expect(await getShownMessages(page), 'no success message yet').not.toContain('成功')

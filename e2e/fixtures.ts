@@ -14,13 +14,13 @@ export class Server {
   }
   /** Makes the server leave out all optional fields of its responses. */
   async stripOptional(stripsOptional = true): Promise<void> {
-    await this.api.put('/__test__/meager', { data: { stripsOptional } })
+    await this.api.put('/__test__/strip-optional', { data: { stripsOptional } })
   }
   /** Waits until every fault has affected a request. Texts on the page can't prove that, because they may be older. */
   async waitForFaults(): Promise<void> {
     const getPendingFaults = async () => {
       const faults: Fault[] = (await (await this.api.get('/__test__/faults')).json()).data
-      return faults.filter(({ met, times = 0 }) => !met || times > 0)
+      return faults.filter(({ triggered, times = 0 }) => !triggered || times > 0)
     }
     await expect.poll(getPendingFaults, { intervals: [50] }).toEqual([])
   }
@@ -79,14 +79,14 @@ export class Server {
   }
   /** Stops the traffic on open chat connections without closing them, or delivers the delayed messages. */
   async setChatPaused(paused: boolean): Promise<void> {
-    await this.api.put('/__test__/chat/lines', { data: { held: paused } })
+    await this.api.put('/__test__/chat/connections', { data: { paused } })
   }
   /**
    * Starts a conversation between users who have opened the chat before. With `groupName` it is a group, which the
    * first user owns.
    */
   async startConversation(roles: DemoRole[], groupName?: string): Promise<void> {
-    await this.api.post('/__test__/chat/talks', { data: { mobileNos: roles.map(demoMobileNo), groupName } })
+    await this.api.post('/__test__/chat/conversations', { data: { mobileNos: roles.map(demoMobileNo), groupName } })
   }
   async requests(): Promise<LoggedRequest[]> {
     return (await (await this.api.get('/__test__/requests')).json()).data
@@ -145,7 +145,7 @@ async function preparePage(page: Page): Promise<Page> {
   await removeNewerApis(page)
   // The handler makes all actions wait while the app ignores taps. Otherwise Playwright would scroll the page and
   // repeat the tap elsewhere.
-  await page.addLocatorHandler(page.locator('.holds-taps, .just-changed').first(), () => Promise.resolve())
+  await page.addLocatorHandler(page.locator('.blocks-taps, .just-changed').first(), () => Promise.resolve())
   return page
 }
 

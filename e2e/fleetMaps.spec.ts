@@ -99,7 +99,7 @@ test('a driver sees the route to the site, even if GPS fails once, and opens it 
   await button(page, '开始导航').click()
   await button(page, '高德地图').click()
   const getLaunchedUrl = () =>
-    page.evaluate(() => window.__phone__?.calls.find(({ ability }) => ability === 'appLauncher.launch')?.given[0])
+    page.evaluate(() => window.__phone__?.calls.find(({ method }) => method === 'appLauncher.launch')?.args[0])
   await expect.poll(getLaunchedUrl).toMatch(/^amapuri:\/\/route\/plan\/\?.*slat=30\.1.*dlat=30\./)
 })
 

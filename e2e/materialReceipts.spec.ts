@@ -46,7 +46,7 @@ test('a driver photographs a delivery ticket, checks the recognized data and sub
   await button(page, '重拍').click()
   await expect(button(page, '拍照')).toBeEnabled()
   const previewAreas = await page.evaluate(() =>
-    window.__phone__?.calls.flatMap(({ ability, given }) => (ability === 'cameraPreview.start' ? [given[0]] : [])),
+    window.__phone__?.calls.flatMap(({ method, args }) => (method === 'cameraPreview.start' ? [args[0]] : [])),
   )
   expect(previewAreas?.at(-1)).toEqual(previewAreas?.[0])
   expect(previewAreas?.[0]).toMatchObject({ width: 375 })
@@ -92,7 +92,7 @@ test('a driver can fill in the receipt by hand if the ticket cannot be recognize
   await signIn('materialDriver')
   await button(page, '拍照').click()
   await expect(page.getByText('摄像头无法打开，请检查相机权限后重试')).toBeVisible()
-  await page.evaluate(() => window.__phone__?.mend('cameraPreview.start'))
+  await page.evaluate(() => window.__phone__?.stopFailing('cameraPreview.start'))
   await button(page, '重试').click()
   await page.evaluate(useLargePhoto)
   await button(page, '拍照').click()

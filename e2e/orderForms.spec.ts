@@ -181,7 +181,7 @@ test('a volume report is not sent if the user edits it while the order is being 
   const volume = field(page, '方量追加').getByRole('textbox')
   const isSent = async () => (await getRequestBodies(server, '/api/v1/prd-task-msg')).length > 0
   await fill(page, '方量追加', '20')
-  await server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), held: true })
+  await server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), blocked: true })
   await button(page, '提交回报申请').click()
   await server.waitForFaults()
   // The user edits the volume while the order reloads, and is still typing when the response arrives.
@@ -204,7 +204,7 @@ test('after a lost response, the app asks before it sends again and shows what h
 }) => {
   await openForm(page, server, signIn, 'pts_opening', 'amountreport')
   await fill(page, '方量追加', '20')
-  await server.fail({ path: pathOf('PRD_TASK_MSG_URL'), writesOnly: true, status: 504, done: true, times: 1 })
+  await server.fail({ path: pathOf('PRD_TASK_MSG_URL'), writesOnly: true, status: 504, processed: true, times: 1 })
   await button(page, '提交回报申请').click()
   await server.waitForFaults()
   await expect(button(page, '提交回报申请')).toBeEnabled()
@@ -226,7 +226,7 @@ test('the site confirms the opening with a photo', async ({ page, server, signIn
   await fill(page, '方量回报', '12.346')
   await addPhoto(page)
   // The plant reschedules the opening while the photo uploads.
-  await server.fail({ path: '/base/api/v1/fs/upload', held: true })
+  await server.fail({ path: '/base/api/v1/fs/upload', blocked: true })
   await button(page, '确认消息').click()
   await server.waitForFaults()
   await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00', priority: 3 })
@@ -275,7 +275,7 @@ test('a site can confirm the opening even if other requests fail, and only until
   await askForConfirmation('second')
   await page.reload()
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
-  await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, held: true })
+  await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, blocked: true })
   await button(page, '开盘确认').click()
   await server.waitForFaults()
   // The user cannot confirm an order that has not loaded yet.
@@ -285,7 +285,7 @@ test('a site can confirm the opening even if other requests fail, and only until
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   // An order that the user has already seen can be confirmed while it reloads.
   await button(page, '返回').click()
-  await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, held: true })
+  await server.fail({ path: `${pathOf('PRD_TASK_QUERY_URL')}/slab`, blocked: true })
   await button(page, '开盘确认').click()
   await server.waitForFaults()
   await expect(button(page, '确认消息')).toBeVisible()
@@ -362,7 +362,7 @@ test('an opening that is rescheduled during a second attempt is not confirmed un
   await server.waitForFaults()
   await expect(button(page, '确认消息')).toBeEnabled()
 
-  await server.fail({ path: '/base/api/v1/fs/upload', held: true })
+  await server.fail({ path: '/base/api/v1/fs/upload', blocked: true })
   await button(page, '确认消息').click()
   await server.waitForFaults()
   await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00' })

@@ -107,7 +107,7 @@ test('the order list loads without waiting for the projects, and updates when th
   const title = page.locator('header').getByRole('combobox', { name: '切换' })
   const openList = () => page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   await expect(page.getByText('湖滨花园二期').first()).toBeVisible()
-  await server.fail({ path: '/bills/api/v1/construction-manager-contract', held: true, times: 1 })
+  await server.fail({ path: '/bills/api/v1/construction-manager-contract', blocked: true, times: 1 })
   await openList()
   await expect(card(page, '第1段').first()).toBeVisible()
   await server.recover()

@@ -293,7 +293,7 @@ test('a hot update is downloaded, activated and announced only once', async ({
 })
 
 test('a hot update that fails to start is never confirmed', async ({ page, phone }) => {
-  await page.route(/\/assets\/appCore/, (route) => route.abort())
+  await page.route(/\/assets\/fullApp/, (route) => route.abort())
   const failedRequest = page.waitForEvent('requestfailed')
   await openApp(page)
   await failedRequest

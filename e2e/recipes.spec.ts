@@ -215,7 +215,7 @@ test("a mix design that the server refuses is not shown as saved, and keeps the 
   await expect(design(page, 'lime')).toHaveValue('450')
 
   // Another user deletes the mortar's mix design during the request, so only that of the concrete is enabled.
-  await server.fail({ path: '/vantix/webapi/service/pqe/SvcModifyPrdTaskPrpState', held: true })
+  await server.fail({ path: '/vantix/webapi/service/pqe/SvcModifyPrdTaskPrpState', blocked: true })
   await button(page, '启用1号楼生产配方').click()
   await confirm(page)
   await server.waitForFaults()
@@ -237,7 +237,7 @@ test('a quantity that the user is typing while the mix design reloads is kept an
   await signIn('lab')
   await editDesign(page)
   await design(page, 'concrete').fill('310')
-  await server.fail({ path: '/vantix/webapi/service/pqe/SvcKROQueryPrdTaskPrpDetail', held: true })
+  await server.fail({ path: '/vantix/webapi/service/pqe/SvcKROQueryPrdTaskPrpDetail', blocked: true })
   await button(page, '保存1号楼生产配方').click()
   await confirm(page)
   await server.waitForFaults()

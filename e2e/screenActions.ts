@@ -62,7 +62,7 @@ export async function waitUntilStable(page: Page): Promise<void> {
 function tapTopmost({ text, record, twice }: { text: string; record: string; twice: boolean }): boolean {
   if (document.querySelector('.loading-screen')) return false
   // The app ignores taps for a moment after each change. Remove that delay.
-  for (const name of ['holds-taps', 'just-changed']) document.querySelector(`.${name}`)?.classList.remove(name)
+  for (const name of ['blocks-taps', 'just-changed']) document.querySelector(`.${name}`)?.classList.remove(name)
   const selector = 'button, [role=button], [role=menuitem], [role=gridcell], .kro-form-row'
   const candidates = [...document.querySelectorAll<HTMLElement>(selector)].flatMap((element) => {
     const label = element.matches('.kro-form-row') && element.querySelector('.label')

@@ -44,7 +44,7 @@ test('signing in requires accepting the terms, which is possible even with the l
 
 test('the CAPTCHA is required after a wrong password', async ({ page, server, signIn }) => {
   const readCaptcha = await watchCaptcha(page)
-  await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
+  await server.fail({ path: '/user/api/v1/auth/token/new', blocked: true })
   await signIn('scheduler', 'wrong')
   await server.waitForFaults()
   // Other links must not work during the request, because a late refusal would close the next screen.
@@ -155,7 +155,7 @@ test('going back from the choice of a plant cancels the sign-in', async ({ page,
   await page.getByLabel('记住账号').uncheck()
   await signIn('severalPlants')
   await expect(plant).toBeVisible()
-  await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
+  await server.fail({ path: '/user/api/v1/auth/token/new', blocked: true })
   await plant.click()
   await server.waitForFaults()
   await pressBack()
@@ -178,7 +178,7 @@ test('going back from the choice of a plant cancels the sign-in', async ({ page,
   await navigation(page).getByRole('button', { name: '我的' }).click()
   await page.getByRole('button', { name: /^切换当前搅拌站/ }).click()
   const next = page.getByRole('button', { name: /湘湖混凝土有限公司$/ })
-  await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
+  await server.fail({ path: '/user/api/v1/auth/token/new', blocked: true })
   await next.click()
   await server.waitForFaults()
   await pressBack()

@@ -39,7 +39,7 @@ test('the app works with the strictest Content-Security-Policy', async ({ page, 
   await expect(page.locator('.leaflet-marker-icon svg').first()).toBeVisible()
   // For a returning user, the page preloads the rest of the app.
   await page.reload()
-  await expect(page.locator('link[rel=modulepreload][href*=appCore]').first()).toBeAttached()
+  await expect(page.locator('link[rel=modulepreload][href*=fullApp]').first()).toBeAttached()
   await expect(page.locator('.leaflet-marker-icon svg').first()).toBeVisible()
   expect(violations).toEqual([])
 })
@@ -132,7 +132,7 @@ test('a start can be retried after its scripts failed to load', async ({ page, s
   await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()
 
-  await failScript(page, /\/assets\/appCore/)
+  await failScript(page, /\/assets\/fullApp/)
   await page.reload()
   await expect(page.getByRole('main').getByText('网络异常,请检查网络')).toBeVisible()
   await page.getByRole('button', { name: '重试' }).click()
@@ -176,7 +176,7 @@ test('a screen whose chunk failed to load opens once the connection is back', as
 async function failScreenWhileSending(page: Page, server: Server): Promise<void> {
   const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name })
   await tab('消息').click()
-  await server.fail({ path: '/ibase/api/v1/prd-task-msg/process', held: true })
+  await server.fail({ path: '/ibase/api/v1/prd-task-msg/process', blocked: true })
   await page.getByRole('button', { name: '消息确认' }).first().click()
   await server.waitForFaults()
   await failScript(page, /\/assets\/KroWaybillList/)
@@ -276,7 +276,7 @@ test('an offline home screen keeps its tiles and reloads its statistics once the
 
 test('a sign-in without a response shows a timeout and not a network error', async ({ page, server, signIn }) => {
   await openApp(page)
-  await server.fail({ path: '/user/api/v1/auth/token/new', held: true })
+  await server.fail({ path: '/user/api/v1/auth/token/new', blocked: true })
   await signIn('scheduler')
   await expect(page.getByText('连接服务器超时(10s)')).toBeVisible({ timeout: 30_000 })
   await expect(page.getByRole('button', { name: '登录', exact: true })).toBeEnabled()
@@ -285,7 +285,7 @@ test('a sign-in without a response shows a timeout and not a network error', asy
 test('a hot update is activated only after the user has reached the home screen', async ({ page, server, signIn }) => {
   let releaseScript = () => {}
   const scriptReleased = new Promise<void>((resolve) => (releaseScript = resolve))
-  await page.route(/\/assets\/appCore/, async (route) => {
+  await page.route(/\/assets\/fullApp/, async (route) => {
     await scriptReleased
     await route.continue()
   })
@@ -295,11 +295,11 @@ test('a hot update is activated only after the user has reached the home screen'
   await password.fill('half')
   releaseScript()
   await opened
-  const getPhoneCalls = () => page.evaluate(() => window.__phone__?.calls.map(({ ability }) => ability))
+  const getPhoneCalls = () => page.evaluate(() => window.__phone__?.calls.map(({ method }) => method))
   await expect.poll(getPhoneCalls).toContain('hotUpdate.install')
   await expect(password).toHaveValue('half')
 
-  await server.fail({ path: '/user/api/v1/auth/token/new', held: true, times: 1 })
+  await server.fail({ path: '/user/api/v1/auth/token/new', blocked: true, times: 1 })
   await signIn('severalPlants')
   await server.waitForFaults()
   expect(await getPhoneCalls()).not.toContain('hotUpdate.restart')

@@ -87,7 +87,7 @@ test('statistics never mix two periods, even after late or failed responses', as
   await expect(rows(page)).toHaveCount(20)
 
   const path = '/ibase/api/v1/statistics'
-  await server.fail({ path, held: true, times: 2 })
+  await server.fail({ path, blocked: true, times: 2 })
   await button(page, '昨天').click()
   await server.waitForFaults()
   await button(page, '今日').click()

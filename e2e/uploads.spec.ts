@@ -18,7 +18,7 @@ test('an upload that hangs can be cancelled, and the report can be sent again wi
   await button('拍照').click()
   await expect(button('查看图片')).toHaveCount(1)
 
-  await server.fail({ path: '/base/api/v1/fs/upload', held: true })
+  await server.fail({ path: '/base/api/v1/fs/upload', blocked: true })
   await button('发送').click()
   await server.waitForFaults()
   await expect(uploading).toBeVisible()

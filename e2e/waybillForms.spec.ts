@@ -240,7 +240,7 @@ test('a customer reconciles one waybill by its number and others by their QR cod
     await button(page, '确认').click()
   }
   // Closing the prompt cancels the running search.
-  await server.fail({ path: '/bills/api/v1/prd-task-detail', held: true })
+  await server.fail({ path: '/bills/api/v1/prd-task-detail', blocked: true })
   await search('DONE1')
   await server.waitForFaults()
   await button(page, '取消').click()

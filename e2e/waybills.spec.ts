@@ -142,7 +142,7 @@ test('a customer can filter waybills by state, open one and show its QR code', a
   })
   await server.add('configs', { code: 'app', key: 'app-customer-waybill-show-qrcode', value: true })
   // The customer opens the list before the home screen has loaded the projects.
-  await server.fail({ path: '/bills/api/v1/construction-manager-contract', held: true })
+  await server.fail({ path: '/bills/api/v1/construction-manager-contract', blocked: true })
   await signIn('customer')
   await openList(page)
   await server.recover()
@@ -188,7 +188,7 @@ test('late responses of a waybill page do not affect the next screen', async ({ 
   await preparePlant(page, server)
   await signIn('driver')
   await openList(page)
-  const slowResponse = { held: true, times: 1 } satisfies Partial<Fault>
+  const slowResponse = { blocked: true, times: 1 } satisfies Partial<Fault>
 
   // The error for one record arrives after the next record has been opened.
   await server.fail({ path: '/bills/api/v1/prd-task-detail/', ...slowResponse, status: 400, message: 'not found' })
@@ -215,7 +215,7 @@ test('late responses of a waybill page do not affect the next screen', async ({ 
 
   // The unloading succeeds although the driver goes back before the response, which must not reopen the page.
   await card(page, 'NO20').click()
-  await server.fail({ path: '/ibase/api/v1/prd-task-detail', held: true })
+  await server.fail({ path: '/ibase/api/v1/prd-task-detail', blocked: true })
   await button(page, '卸料开始').click()
   await page.getByRole('button', { name: '手动选择泵车、泵工' }).click()
   await choose(page, '泵车', 'B02')

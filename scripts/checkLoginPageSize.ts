@@ -12,7 +12,7 @@ const MAX_BYTES = 83_000
 export function checkLoginPageSize(): Plugin {
   return {
     name: 'mixora-start-size',
-    apply: (_config, { command, mode }) => command === 'build' && mode === 'journey',
+    apply: (_config, { command, mode }) => command === 'build' && mode === 'e2e',
     generateBundle(_options, bundle) {
       const entries = Object.values(bundle).flatMap((file) => (file.type === 'chunk' && file.isEntry ? file : []))
       const scripts = entries.flatMap((entry) => scriptsOf(entry, bundle))

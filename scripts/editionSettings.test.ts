@@ -15,7 +15,7 @@ async function findBuiltSettings(edition: string, target: string): Promise<strin
   if (target === 'phones') values.push('VITE_RELEASE=2022.05.20-14.32.12')
   if (target === 'browser tests') values.push('VITE_SIMULATED_PHONE=true')
   writeFileSync(join(folder, '.env'), values.join('\n'))
-  const input = ['settings', 'trials', 'textRecognition'].map((file) => `src/config/${file}.ts`)
+  const input = ['settings', 'developerServices', 'textRecognition'].map((file) => `src/config/${file}.ts`)
   const built = (await build({
     configFile: false,
     logLevel: 'silent',
@@ -44,7 +44,10 @@ it.each([
   ['Test', 'the web', test],
   ['Test', 'browser tests', [...test, ...appKeys]],
   ['Dev', 'phones', [...dev, ...appKeys]],
-])('the scripts of edition %s for %s contain only the servers and keys that they use', async (edition, target, expected) => {
-  const restricted = (await findBuiltSettings(edition, target)).filter((name) => RESTRICTED.test(name))
-  expect(restricted.sort()).toEqual(expected.map((name) => `VITE_${name}`).sort())
-})
+])(
+  'the scripts of edition %s for %s contain only the servers and keys that they use',
+  async (edition, target, expected) => {
+    const restricted = (await findBuiltSettings(edition, target)).filter((name) => RESTRICTED.test(name))
+    expect(restricted.sort()).toEqual(expected.map((name) => `VITE_${name}`).sort())
+  },
+)

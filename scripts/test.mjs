@@ -12,7 +12,7 @@ const checks = await Promise.all([
   run('old phones', 'vue-tsc --noEmit -p src'),
   run('unit tests', 'vitest run --reporter dot'),
 ])
-const hasPassed = checks.every(Boolean) && (await run('journeys', 'playwright test --reporter dot'))
+const hasPassed = checks.every(Boolean) && (await run('e2e tests', 'playwright test --reporter dot'))
 process.exit((await lint) && hasPassed ? 0 : 1)
 
 /** Runs a check and prints a summary in one line, followed by its output if it fails. Resolves to true if it passes. */

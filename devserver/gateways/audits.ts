@@ -8,7 +8,7 @@ import { GatewayError, text, type Route, type SignedInCall } from '../route'
 import type { Collection } from '../world/collection'
 import { requireRecord, getPlantRecords, type PlantRecord } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
-import { detail } from './rows'
+import { detail } from './recordRoutes'
 
 /** An auditor's decisions by code: the state that each needs and the state that follows. */
 type Steps<S> = Readonly<Record<string, readonly [from: S, to: S]>>

@@ -1,6 +1,6 @@
 import type { Route, SignedInCall } from '../route'
 import type { AuxiliaryBill } from '../world/plantTypes'
-import { list, transition, now } from './rows'
+import { list, transition, now } from './recordRoutes'
 
 const isDriver = ({ driverID }: AuxiliaryBill, { user }: SignedInCall): boolean => driverID === user.id
 const setUpdateTime = (call: SignedInCall): Partial<AuxiliaryBill> => ({ updateTime: now(call) })

@@ -6,7 +6,7 @@ import type { Repair } from '../world/plantTypes'
 import type { World } from '../world/world'
 import { requireRecord, getPlantRecords } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
-import { list, transition, now } from './rows'
+import { list, transition, now } from './recordRoutes'
 import { repairID } from './users'
 
 const HOUR = 3_600_000

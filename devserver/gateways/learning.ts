@@ -1,7 +1,7 @@
 import type { GravelSizeInfo } from '@/store/records/aggregate'
 import { recordOf } from '../query'
 import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
-import { analysisOf, sievesOf } from '../world/moves/samples'
+import { analysisOf, sievesOf } from '../world/logic/samples'
 import { createRecognition, standards, gravelPicture, type Sample } from '../world/seed/samples'
 import { getPlantRecords } from './plantRecords'
 

@@ -1,10 +1,10 @@
 import type { Fields } from '../query'
 import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
-import { processedBy } from '../world/moves/notices'
-import { report, resolveReport } from '../world/moves/reports'
+import { processedBy } from '../world/logic/notices'
+import { report, resolveReport } from '../world/logic/reports'
 import type { TaskMessage } from '../world/types'
 import { requireSameUser } from './plantRecords'
-import { detail, list, transition } from './rows'
+import { detail, list, transition } from './recordRoutes'
 
 export const messages: Route[] = [
   list(

@@ -1,13 +1,13 @@
 import type { EndpointName } from '@/config/endpoints'
 import { listRows, recordOf } from '../query'
 import { GatewayError, route, text, type Route } from '../route'
-import * as orderActions from '../world/moves/orders'
-import { createPlan } from '../world/moves/batchPlans'
-import { rowsOf } from '../world/moves/values'
+import * as orderActions from '../world/logic/orders'
+import { createPlan } from '../world/logic/batchPlans'
+import { rowsOf } from '../world/logic/values'
 import type { Order, SaleOrder } from '../world/plantTypes'
 import { isOnSite } from './orders'
 import { requireRecord, getPlantRecords } from './plantRecords'
-import { detail, list, type Predicate } from './rows'
+import { detail, list, type Predicate } from './recordRoutes'
 
 /** Sequences of orders, plans for repeated orders, the orders of the trading platform, and evaluation forms. */
 export const orderGroups: Route[] = [

@@ -1,13 +1,13 @@
 import type { Fields } from '../query'
 import { GatewayError, route, type EndpointPath, type Route, type SignedInCall } from '../route'
-import { requestAlteration, resolveAlterations, withdrawAlteration } from '../world/moves/alterations'
-import { getSiteUserIDs } from '../world/moves/notices'
-import * as orderActions from '../world/moves/orders'
+import { requestAlteration, resolveAlterations, withdrawAlteration } from '../world/logic/alterations'
+import { getSiteUserIDs } from '../world/logic/notices'
+import * as orderActions from '../world/logic/orders'
 import type { Order } from '../world/plantTypes'
 import type { User } from '../world/types'
 import type { World } from '../world/world'
 import { requireRecord } from './plantRecords'
-import { detail, list, transition, type Predicate } from './rows'
+import { detail, list, transition, type Predicate } from './recordRoutes'
 
 export const orders: Route[] = [
   list('PRD_TASK_QUERY_URL', 'orders'),

@@ -4,11 +4,11 @@ import type { CheckParty, CheckState } from '@/store/records/waybill'
 import { createPdf } from '../pdf'
 import type { Fields } from '../query'
 import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
-import { createTempProject } from '../world/moves/projects'
-import { checkWaybill } from '../world/moves/waybills'
+import { createTempProject } from '../world/logic/projects'
+import { checkWaybill } from '../world/logic/waybills'
 import { requireRecord } from './plantRecords'
 import { pqeService } from './pqe'
-import { list } from './rows'
+import { list } from './recordRoutes'
 
 const PARTIES: readonly CheckParty[] = ['ptdct_customer', 'ptdct_sale', 'ptdct_producer']
 const CHECKS: readonly CheckState[] = ['ptdccs_normal', 'ptdccs_abnormal']

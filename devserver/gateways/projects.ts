@@ -1,5 +1,5 @@
 import type { Route } from '../route'
-import { detail, list } from './rows'
+import { detail, list } from './recordRoutes'
 
 export const projects: Route[] = [
   list('PROJECTS_URL', 'projects'),

@@ -1,10 +1,10 @@
 import { RECIPE_STATE_NAMES } from '@/config/vocabulary/recipes'
 import type { PlantProportions } from '@/store/records/recipe'
 import { text, type Route } from '../route'
-import { recipesOf, saveRecipe, setRecipeState } from '../world/moves/recipes'
+import { recipesOf, saveRecipe, setRecipeState } from '../world/logic/recipes'
 import { requireRecord } from './plantRecords'
 import { pqeService } from './pqe'
-import { transition } from './rows'
+import { transition } from './recordRoutes'
 
 /** The mix designs of orders, and how far the production may deviate from them. */
 export const recipes: Route[] = [

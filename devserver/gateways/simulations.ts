@@ -1,6 +1,6 @@
 import type { BallProp, Frame } from '@/store/records/packing'
 import { publicRoute, GatewayError, text, type Call, type Route } from '../route'
-import { pour, shake } from '../world/moves/packing'
+import { pour, shake } from '../world/logic/packing'
 import { checkToken } from './sessions'
 
 /** The packing simulation. It stores its frames in files that can be read without a token. */

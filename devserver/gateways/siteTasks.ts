@@ -6,10 +6,10 @@ import {
   confirmInPlace,
   finishPipes,
   setPumpDuty,
-} from '../world/moves/siteTasks'
+} from '../world/logic/siteTasks'
 import type { PipeTask, PumpTask } from '../world/plantTypes'
 import { requireRecord } from './plantRecords'
-import { detail, list, transition, now } from './rows'
+import { detail, list, transition, now } from './recordRoutes'
 
 const isPumpman = ({ pumpmans = [] }: PumpTask, { user }: SignedInCall): boolean =>
   pumpmans.some(({ pumpmanID }) => pumpmanID === user.id)

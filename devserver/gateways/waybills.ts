@@ -1,10 +1,10 @@
 import type { Fields } from '../query'
 import { text, type Route, type SignedInCall } from '../route'
-import { getPumpmanIDs } from '../world/moves/orders'
-import { complete, sign, startUnloading, type SignRecord } from '../world/moves/waybills'
+import { getPumpmanIDs } from '../world/logic/orders'
+import { complete, sign, startUnloading, type SignRecord } from '../world/logic/waybills'
 import type { Waybill } from '../world/plantTypes'
 import { isOnSite } from './orders'
-import { detail, list, transition } from './rows'
+import { detail, list, transition } from './recordRoutes'
 
 export const waybills: Route[] = [
   list('PRD_TASK_DETAIL_QUERY_URL', 'waybills'),

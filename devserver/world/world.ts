@@ -2,7 +2,7 @@ import type { Frame } from '@/store/records/packing'
 import { Clock, DAY } from './clock'
 import { Collection } from './collection'
 import { Credentials } from './credentials'
-import { runPlant, type PlantSimulation } from './moves/traffic'
+import { runPlant, type PlantSimulation } from './logic/plantSimulation'
 import type {
   AuxiliaryBill,
   BackReceipt,

@@ -4,10 +4,10 @@ import type { EditionName } from '@/config/editions'
 import type { RouteName } from '@/config/routeNames'
 import { useLoginStore } from '@/store/modules/login'
 import { useEdition } from '@/testing/edition'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { checkRouteAccess } from './access'
 
-useShell()
+useTestStore()
 
 it.each<[RouteName, EditionName, visitor: boolean, account: boolean]>([
   ['pwdlogin', 'tav', true, true],

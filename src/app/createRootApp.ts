@@ -31,7 +31,7 @@ export function createRootApp(rootComponent: Component): App {
   })
   window.addEventListener('load', retryMainStylesheet)
   app.use(createStateStore())
-  // `appCore.ts` adds the members of the store when the rest of the app has loaded.
+  // `fullApp.ts` adds the members of the store when the rest of the app has loaded.
   AppBus.vm = navigation as AppVm
   trackScreenLoading(router)
   return app

@@ -18,7 +18,7 @@ import { LocalStore } from '@/util/localStore'
 import KroNetworkError from './KroNetworkError.vue'
 import KroRoot from './KroRoot.vue'
 import { closeTopLayer } from '@/ui/layers'
-import { isAppCoreLoaded, loadAppCore } from './loadAppCore'
+import { isFullAppLoaded, loadFullApp } from './loadFullApp'
 import { currentParams } from './routeParams'
 
 export type Screens = Partial<Record<RouteName, Component | (() => Promise<Component>)>>
@@ -97,7 +97,7 @@ export function isPreviousScreen(name: RouteName): boolean {
 
 /** Whether going back would lead a signed-in user to the login page. */
 function isLoginPagePrevious(): boolean {
-  return isPreviousScreen('pwdlogin') && Boolean(isAppCoreLoaded.value && AppBus.vm.getUserId())
+  return isPreviousScreen('pwdlogin') && Boolean(isFullAppLoaded.value && AppBus.vm.getUserId())
 }
 
 /** Goes back in the browser's history to the login page without showing it, so that the next screen replaces it. */
@@ -129,9 +129,9 @@ router.beforeEach(async (to, from) => {
   const isFirst = from.matched.length === 0
   const start = LocalStore.get('expire') ? 'root' : 'pwdlogin'
   if (isFirst && !['/licence', '/privacy'].includes(to.path)) return to.name === start || { name: start, replace: true }
-  if (to.name !== NOT_FOUND || isAppCoreLoaded.value) return true
+  if (to.name !== NOT_FOUND || isFullAppLoaded.value) return true
   // The other routes are added when the rest of the app has loaded.
-  await loadAppCore()
+  await loadFullApp()
   return { path: to.fullPath, replace: isFirst }
 })
 

@@ -4,7 +4,7 @@ import { showTips } from '@/store/requests/tips'
 import { Abandoned, captureContext } from '@/store/requests/context'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
-import { loadAppCore } from './loadAppCore'
+import { loadFullApp } from './loadFullApp'
 
 const REACHABILITY_TIMEOUT_MS = 5000
 
@@ -16,15 +16,15 @@ const REACHABILITY_TIMEOUT_MS = 5000
 export async function reloadApp(...screens: unknown[]): Promise<void> {
   const isWaiting = captureContext({ ofScreen: true })
   if (!(await isServerReachable())) return
-  const appCore = await loadAppCore().catch(DebugLog.log)
-  await appCore?.waitForChanges()
+  const fullApp = await loadFullApp().catch(DebugLog.log)
+  await fullApp?.waitForChanges()
   // Meanwhile, the connection may have been lost, or the user may have left the screen.
   const isStillReachable = await isServerReachable()
   if (!isWaiting()) throw new Abandoned()
   if (!isStillReachable) return
   LocalStore.set('wantedScreens', screens.join())
   const reopensScreen = screens[0] === AppBus.vm.currentRoute()
-  await appCore?.saveDraft({ always: reopensScreen })
+  await fullApp?.saveDraft({ always: reopensScreen })
   refetchPreloads()
   window.location.reload()
   // Never resolves, so that the caller does not continue before the page closes.
@@ -58,10 +58,10 @@ async function isServerReachable(): Promise<boolean> {
 }
 
 /** Loads the rest of the app when the user needs it. If that fails, reloads the page or shows an error. */
-export async function requireAppCore(): ReturnType<typeof loadAppCore> {
+export async function loadFullAppOrReload(): ReturnType<typeof loadFullApp> {
   try {
     // Loading may have started while offline and fail only now. In that case, try once more.
-    return await loadAppCore().catch(loadAppCore)
+    return await loadFullApp().catch(loadFullApp)
   } catch {
     await reloadApp()
     notifyChunkLoadError()

@@ -2,7 +2,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { SignInInput } from '@/flow/types'
-import { getOwnAccount, getSignIn } from '@/store/session/savedSignIn'
+import { getSignedInAccount, getSignIn } from '@/store/session/savedSignIn'
 import { requestRaw } from '@/store/requests/request'
 import { openFirstScreen } from './checkSignIn'
 
@@ -17,17 +17,17 @@ export type SignInMethod = keyof typeof flows
 /** Signs in and opens the user's first screen. Resolves to false if the sign-in failed. */
 export async function signIn(method: SignInMethod, input: SignInInput): Promise<boolean> {
   // If no user is signed in in this tab, the saved plant belongs to another tab.
-  const tid = (getOwnAccount() && getSignIn().tid) ?? ''
+  const tid = (getSignedInAccount() && getSignIn().tid) ?? ''
   const getInput = () => ({ ...input, tid })
-  const { stoppedAt, found } = await runFlow(flows[method], {
+  const { stoppedAt, results } = await runFlow(flows[method], {
     loginByPwd: getInput,
     loginByReg: getInput,
     loginDebugModeByPwd: getInput,
     judgeTenant: getInput,
   })
   if (stoppedAt) return false
-  if (found.oneTenantFlag) await openFirstScreen(FlowTable.common.initAfterLogin)
-  else if (found.noTenantFlag) await openFirstScreen(FlowTable.common.initAfterAccountLogin)
+  if (results.oneTenantFlag) await openFirstScreen(FlowTable.common.initAfterLogin)
+  else if (results.noTenantFlag) await openFirstScreen(FlowTable.common.initAfterAccountLogin)
   return true
 }
 

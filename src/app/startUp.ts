@@ -5,7 +5,7 @@ import { showAlert, showToast } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { notifyChunkLoadError } from './reloadApp'
-import { loadAppCore } from './loadAppCore'
+import { loadFullApp } from './loadFullApp'
 import { closeTopLayer } from '@/ui/layers'
 import { canGoBack, navigation, router } from './navigation'
 import { updateViewHeight } from './viewSize'
@@ -29,7 +29,7 @@ export function startUp(): void {
 export async function onDeviceReady(): Promise<void> {
   const { device, splash, keepAwake } = platform
   const onPhone = device.platform !== 'browser'
-  if (onPhone) void loadAppCore().then((appCore) => appCore.installHotUpdateWhenIdle(), DebugLog.log)
+  if (onPhone) void loadFullApp().then((fullApp) => fullApp.installHotUpdateWhenIdle(), DebugLog.log)
   useAppStore().setPlatform(device.platform)
   if (device.id) LocalStore.set('deviceUUId', device.id)
   else if (LocalStore.get('deviceUUId') === null) LocalStore.set('deviceUUId', 'WeChat Application')
@@ -42,13 +42,13 @@ export async function onDeviceReady(): Promise<void> {
 
 /** Continues the saved session with the user's first screen, or opens the login page. */
 async function leaveStartPage(): Promise<void> {
-  const appCore = await loadAppCore().catch(() => notifyChunkLoadError())
-  await appCore?.mCheckAndRefresh()
+  const fullApp = await loadFullApp().catch(() => notifyChunkLoadError())
+  await fullApp?.mCheckAndRefresh()
 }
 
 export function onResume(): void {
   if (platform.device.platform !== 'browser') void platform.iconBadge.clear().catch(DebugLog.log)
-  if (LocalStore.get('token')) void loadAppCore().then(({ mCheck }) => mCheck(), DebugLog.log)
+  if (LocalStore.get('token')) void loadFullApp().then(({ mCheck }) => mCheck(), DebugLog.log)
 }
 
 /**

@@ -27,7 +27,7 @@ export function editionFlags(name: string): EditionValues {
 }
 
 /** Returns true if this build is for testing by developers. */
-export function isForTrials(): boolean {
+export function isDeveloperBuild(): boolean {
   return EditionFlags.isTest || EditionFlags.isDev || EditionFlags.isTavTest
 }
 

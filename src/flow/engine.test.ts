@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { Abandoned, leaveScreen } from '@/store/requests/context'
 import { callNextFunc, registerEvents, startFuncList, type StepFunction } from './engine'
 import { EventNames } from './eventNames'
 import { FlowTable } from './flowTable'
 import { runFlow } from './runFlow'
 
-useShell()
+useTestStore()
 
 const { eLoginByPwd, eJudgeTenant } = EventNames
 const template = FlowTable.common.loginByPwdAndJudgeTenant
@@ -55,7 +55,7 @@ describe('a flow', () => {
       ['139', 0],
       ['1391', 0],
     ])
-    expect(end).toMatchObject({ found: { count: 1 } })
+    expect(end).toMatchObject({ results: { count: 1 } })
     expect(end.stoppedAt).toBeUndefined()
   })
 

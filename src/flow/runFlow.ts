@@ -8,25 +8,25 @@ import type { FlowOutput, Flow, FlowTemplate, StepInput } from './types'
  * steps.
  */
 export type FlowInput<Template extends FlowTemplate> = {
-  [Name in Template[number] & keyof StepInput]?: (found: Readonly<FlowOutput>) => StepInput[Name]
+  [Name in Template[number] & keyof StepInput]?: (results: Readonly<FlowOutput>) => StepInput[Name]
 }
 
 /** Functions that are called as soon as the named step has succeeded or failed. */
-type StepHooks = Partial<Record<EventName, (found: FlowOutput) => void>>
+type StepHooks = Partial<Record<EventName, (results: FlowOutput) => void>>
 
 /** Runs a flow. Returns how it ended, and the results of its steps. */
 export async function runFlow<Template extends FlowTemplate>(
   template: Template,
   input: FlowInput<Template> = {},
   hooks: StepHooks = {},
-): Promise<FlowResult & { found: FlowOutput }> {
-  const found: FlowOutput = {}
-  const inputs: Partial<Record<EventName, (found: FlowOutput) => object>> = input
+): Promise<FlowResult & { results: FlowOutput }> {
+  const results: FlowOutput = {}
+  const inputs: Partial<Record<EventName, (results: FlowOutput) => object>> = input
 
   function collectResults(flow: Flow): Flow {
     const step = flow[0]
     if (!step) return flow
-    Object.assign(found, step.params)
+    Object.assign(results, step.params)
     try {
       hooks[step.id]?.(step.params)
     } catch (error) {
@@ -39,7 +39,7 @@ export async function runFlow<Template extends FlowTemplate>(
   const flowResult = await startFuncList(
     {
       mSetParams(flow) {
-        if (flow[0]) Object.assign(flow[0].params, inputs[flow[0].id]?.(found))
+        if (flow[0]) Object.assign(flow[0].params, inputs[flow[0].id]?.(results))
         return flow
       },
       mGetResult: collectResults,
@@ -47,5 +47,5 @@ export async function runFlow<Template extends FlowTemplate>(
     },
     template,
   )
-  return { ...flowResult, found }
+  return { ...flowResult, results }
 }

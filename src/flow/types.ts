@@ -17,7 +17,7 @@ import type { EventName } from './eventNames'
 /** A route for a navigation app, in the coordinates that the app expects. */
 export interface NavigationRoute {
   start?: Coordinates
-  through?: Waypoint[]
+  waypoints?: Waypoint[]
   destination: Coordinates
 }
 

@@ -8,7 +8,7 @@ export type * from './types'
 export let platform: Platform = browserPlatform
 
 /** Replaces the device, and returns the new one. */
-export function usePlatform<T extends Platform>(device: T): T {
+export function setPlatform<T extends Platform>(device: T): T {
   platform = device
   return device
 }
@@ -19,10 +19,10 @@ export async function startPlatform(): Promise<void> {
   if (import.meta.env.DEV || import.meta.env.VITE_SIMULATED_PHONE === 'true') {
     const { phoneFromUrl } = await import('./simulated/phoneFromUrl')
     const phone = phoneFromUrl(location.search)
-    if (phone) usePlatform(phone)
+    if (phone) setPlatform(phone)
   }
   // Only the native apps define this global variable.
-  if ('Capacitor' in globalThis) usePlatform((await import('./capacitor')).phonePlatform)
+  if ('Capacitor' in globalThis) setPlatform((await import('./capacitor')).phonePlatform)
   await new Promise((resolve) => setTimeout(resolve))
   await platform.start()
 }

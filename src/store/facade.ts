@@ -49,7 +49,7 @@ import { useWaybillStore } from './modules/waybill'
  * name. Modules that every session needs come first. Modules that few roles need are missing, and load with their
  * screens.
  */
-const offered = [
+const facadeModules = [
   useAppStore,
   useLoginStore,
   useMessageStore,
@@ -80,7 +80,7 @@ const offered = [
 
 /** All modules of the store, including those that load with their screens. */
 export type StoreModule =
-  | (typeof offered)[number]
+  | (typeof facadeModules)[number]
   | typeof useBossStore
   | typeof useCommentStore
   | typeof useContractStore
@@ -106,7 +106,7 @@ type Members<M> =
     : never
 
 /** The members of the offered modules: getters as functions without arguments, and actions. */
-export type StoreFacade = Intersect<Members<(typeof offered)[number]>>
+export type StoreFacade = Intersect<Members<(typeof facadeModules)[number]>>
 
 /** Creates an object with these members. A module is created only when a member is looked up. */
 export function createFacade(): StoreFacade {
@@ -123,7 +123,7 @@ export function createFacade(): StoreFacade {
 }
 
 function storeOf(name: string | symbol): Record<string | symbol, unknown> | undefined {
-  for (const useStore of offered) {
+  for (const useStore of facadeModules) {
     const store = useStore()
     if (name in store) return store as unknown as Record<string | symbol, unknown>
   }

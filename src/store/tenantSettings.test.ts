@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { fetchSettings } from './tenantSettings'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it('uses defaults for settings that the tenant has not set, but not after a failed request', async () => {
   await signInAs('scheduler', server)

@@ -1,12 +1,12 @@
 import { onTestFinished, vi } from 'vitest'
-import { platform, usePlatform } from '@/platform'
+import { platform, setPlatform } from '@/platform'
 import { simulatedPhone, type PhoneState, type SimulatedPhone } from '@/platform/simulated/phone'
 
 /** Runs the rest of the test on a simulated phone. */
 export function usePhone(settings: Partial<PhoneState> = {}): SimulatedPhone {
   const before = platform
-  onTestFinished(() => void usePlatform(before))
-  return usePlatform(simulatedPhone(settings))
+  onTestFinished(() => void setPlatform(before))
+  return setPlatform(simulatedPhone(settings))
 }
 
 /** Records the texts that the device speaks during the rest of the test. */

@@ -45,7 +45,7 @@ interface Choice {
   yes?: string
   no?: string
   /** Warns the user that "yes" discards something. */
-  warns?: boolean
+  danger?: boolean
 }
 
 /** Asks a yes-or-no question. Resolves to false if the user goes back. */
@@ -59,12 +59,12 @@ export async function askUser(title: string, message?: string, choice?: Choice):
  */
 export function askUserToChoose(title: string, message = '', choice: Choice = {}): Promise<boolean | undefined> {
   const [defaultYes, defaultNo] = message ? ['确认', '取消'] : ['是', '否']
-  const { yes = defaultYes, no = defaultNo, warns } = choice
+  const { yes = defaultYes, no = defaultNo, danger } = choice
   return openDialog({
     title,
     message,
     ...(!message && { position: 'bottom', transition: 'van-popup-slide-bottom', onClickOverlay: closeAlert }),
-    className: [message ? 'kro-alert' : 'kro-question', warns && 'error warns'],
+    className: [message ? 'kro-alert' : 'kro-question', danger && 'error warns'],
     showCancelButton: true,
     confirmButtonText: yes,
     cancelButtonText: no,

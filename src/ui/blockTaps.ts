@@ -8,14 +8,14 @@ let timer: ReturnType<typeof setTimeout> | undefined
  * the previous content. This also prevents such a tap from moving the focus.
  */
 export function blockTaps(): void {
-  document.documentElement.classList.add('holds-taps')
+  document.documentElement.classList.add('blocks-taps')
   document.addEventListener('mousedown', preventFocusChange)
   clearTimeout(timer)
   timer = setTimeout(unblockTaps, TAP_BLOCK_MS)
 }
 
 function unblockTaps(): void {
-  document.documentElement.classList.remove('holds-taps')
+  document.documentElement.classList.remove('blocks-taps')
   document.removeEventListener('mousedown', preventFocusChange)
 }
 

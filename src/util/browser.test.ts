@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { BrowserType, isPC, webAddress } from './browser'
+import { BrowserType, isPC, toWebUrl } from './browser'
 
 afterEach(() => vi.unstubAllGlobals())
 
@@ -26,5 +26,5 @@ test.each([
   ['javascript:alert(1)', undefined],
   ['http://', undefined],
 ])('resolves the address %s from a server to %s', (address, expected) => {
-  expect(webAddress(address, 'https://pqe.test/gateway/progress')).toBe(expected)
+  expect(toWebUrl(address, 'https://pqe.test/gateway/progress')).toBe(expected)
 })

@@ -63,7 +63,7 @@ export async function lockPortrait(): Promise<void> {
  * Returns the full URL for an address from a server, which may be relative to that server. Returns undefined if it
  * isn't an HTTP or HTTPS address.
  */
-export function webAddress(address: string, server: string): string | undefined {
+export function toWebUrl(address: string, server: string): string | undefined {
   try {
     const { href, protocol } = new URL(address, new URL(server, location.href))
     return protocol === 'https:' || protocol === 'http:' ? href : undefined

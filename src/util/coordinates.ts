@@ -47,7 +47,7 @@ export function toMapPoint([longitude, latitude]: readonly [Degrees, Degrees]): 
 }
 
 /** Returns the center of a geofence as a point on the map, or undefined if there is none. */
-export function pointOf(fence: { center?: readonly number[] } | undefined): Point | undefined {
+export function fenceCenter(fence: { center?: readonly number[] } | undefined): Point | undefined {
   const [longitude, latitude] = fence?.center ?? []
   return longitude === undefined || latitude === undefined ? undefined : toMapPoint([longitude, latitude])
 }
@@ -69,7 +69,7 @@ export function distanceBetween(a: Coordinates, b: Coordinates): number {
 }
 
 /** Does the same as `distanceBetween`, for points on the map. */
-export function metresBetween(from: Point, to: Point): number {
+export function distanceBetweenPoints(from: Point, to: Point): number {
   return distanceBetween({ longitude: from[0], latitude: from[1] }, { longitude: to[0], latitude: to[1] })
 }
 

@@ -12,7 +12,7 @@ export function base64Of(dataUrl: string): string {
   return dataUrl.slice(dataUrl.indexOf(',') + 1)
 }
 
-export function dataUrlFile(dataUrl: string, name: string, type: string): File {
+export function dataUrlToFile(dataUrl: string, name: string, type: string): File {
   const bytes = atob(base64Of(dataUrl))
   return new File([Uint8Array.from(bytes, (byte) => byte.charCodeAt(0))], name, { type })
 }

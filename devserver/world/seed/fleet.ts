@@ -1,4 +1,4 @@
-import { getDriverFields } from '../moves/cars'
+import { getDriverFields } from '../logic/cars'
 import type { Car, Waybill } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
@@ -55,7 +55,7 @@ export function seedDuty(world: World): void {
 /** Gives a driver the truck of a waybill. The former driver stays assigned to it, too. */
 function takeOver(world: World, driver: User | undefined, waybill: Waybill | undefined): void {
   const car = world.cars.find(waybill?.carID)
-  if (!car || !driver) throw new Error('no truck is under way')
+  if (!car || !driver) throw new Error('no truck is on a trip')
   Object.assign(car, getDriverFields(driver), { driverIDs: `${driver.id},${car.driverIDs}` })
   for (const trip of world.waybills.rows.filter(({ carID }) => carID === car.carID)) {
     Object.assign(trip, { driverID: driver.id, driverName: driver.name, driverMobileNo: driver.mobileNo })

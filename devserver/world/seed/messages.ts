@@ -1,6 +1,6 @@
 import { ReportTypes, type ReportTypeCode } from '@/config/vocabulary/reportTypes'
-import { processedBy, getSiteUserIDs } from '../moves/notices'
-import { report, resolveReport } from '../moves/reports'
+import { processedBy, getSiteUserIDs } from '../logic/notices'
+import { report, resolveReport } from '../logic/reports'
 import type { Order } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'

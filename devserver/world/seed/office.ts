@@ -1,8 +1,8 @@
 import type { AuxiliaryBill } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
-import { requestAlteration, resolveAlteration } from '../moves/alterations'
-import { createPlan } from '../moves/batchPlans'
+import { requestAlteration, resolveAlteration } from '../logic/alterations'
+import { createPlan } from '../logic/batchPlans'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 

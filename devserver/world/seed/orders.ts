@@ -1,7 +1,7 @@
 import type { Fields } from '../../query'
-import { approve, arrange, cancel, createOrder, createSequence, open, reserve, suspend } from '../moves/orders'
-import { releaseRecipes } from '../moves/recipes'
-import { applyPumps, arrangePipemen, arrangePump } from '../moves/siteTasks'
+import { approve, arrange, cancel, createOrder, createSequence, open, reserve, suspend } from '../logic/orders'
+import { releaseRecipes } from '../logic/recipes'
+import { applyPumps, arrangePipemen, arrangePump } from '../logic/siteTasks'
 import type { Car, Order, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
@@ -124,7 +124,7 @@ function bookOrder(world: World, turn: number, hours: number, progress: Progress
 
 function creatorOf(world: World, turn: number): User {
   const user = demoUser(world, isCustomerOrder(turn) ? 'customer' : 'sale')
-  if (!user) throw new Error('people come before orders')
+  if (!user) throw new Error('the demo accounts must be seeded before the orders')
   return user
 }
 

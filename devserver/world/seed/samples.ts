@@ -1,5 +1,5 @@
-import type { BatchFigures, LearingPicRecord, ScreenInfo } from '@/store/records/aggregate'
-import { analysisOf, sievesOf } from '../moves/samples'
+import type { BatchStatistics, LearingPicRecord, ScreenInfo } from '@/store/records/aggregate'
+import { analysisOf, sievesOf } from '../logic/samples'
 import { demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 import type { DeepRequired } from '../types'
@@ -13,7 +13,7 @@ export interface Sample {
   creatorName: string
   createTime: string
   picture: string | null
-  data: Partial<BatchFigures> | null
+  data: Partial<BatchStatistics> | null
   records: (DeepRequired<LearingPicRecord> & { id: string })[]
 }
 
@@ -75,7 +75,7 @@ export function seedSamples(world: World): void {
 }
 
 /** Returns the summary that the laboratory has stored with a sample, the largest sieve first. */
-function createStoredStatistics(sample: Sample): Partial<BatchFigures> {
+function createStoredStatistics(sample: Sample): Partial<BatchStatistics> {
   const analysis = analysisOf(sample)
   const { flakinessRate, cycleRate, superParticleSize } = analysis.aggregateResultAll
   const screenResult = sievesOf(analysis).map(({ pore, gradQuality: screen, rateStr }) => {

@@ -1,10 +1,10 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { notify } from '@/store/notify'
 import KroSnackBar from './KroSnackBar.vue'
 
-useShell()
+useTestStore()
 
 it('keeps a success message visible long enough to be read, even if an error follows at once', async () => {
   vi.useFakeTimers()

@@ -1,11 +1,11 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import { useAppStore } from '@/store/modules/app'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { router } from '../navigation'
 import KroToolBar from './KroToolBar.vue'
 
-useShell()
+useTestStore()
 
 it('enables the back arrow again if the previous screen fails to load', async () => {
   router.addRoute({ path: '/licence', component: {} })

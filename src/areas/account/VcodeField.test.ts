@@ -5,11 +5,11 @@ import { demoMobileNo } from '@devserver/accounts'
 import { sendVcode } from '@/app/signIn'
 import { plainField } from '@/common/form/useForm'
 import { useAppStore } from '@/store/modules/app'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import VcodeField from './VcodeField.vue'
 
 const server = useLocalServer()
-const opened = useShell()
+const opened = useTestStore()
 
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] }))
 afterEach(() => void vi.useRealTimers())

@@ -2,10 +2,10 @@ import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { currentParams } from '@/app/routeParams'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import KroBossAnalysisTemplate from './KroBossAnalysisTemplate.vue'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 
 test('shows no analysis and sends no requests without the right to see it', async () => {

@@ -16,6 +16,9 @@ export function bossRequest<N extends keyof BossResponses>(
 }
 
 /** Defines a chart that needs only one request. */
-export function bossChart<N extends keyof BossResponses>(name: N, chart: Omit<AnalysisChart<BossResponses[N]>, 'ask'>) {
-  return defineChart({ ...chart, ask: bossRequest(name) })
+export function bossChart<N extends keyof BossResponses>(
+  name: N,
+  chart: Omit<AnalysisChart<BossResponses[N]>, 'load'>,
+) {
+  return defineChart({ ...chart, load: bossRequest(name) })
 }

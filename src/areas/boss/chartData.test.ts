@@ -21,7 +21,7 @@ test.each([
   ['a day before the period', 'tenDays', on('2024-01-24', 80), [], '3号 毛利率:0% 毛利:0万元'],
   ['missing sales data', 'lastYear', undefined, on('2023-12', 100), '暂无数据'],
 ])('shows the profit for %s', (_case, period, dataSale, dataPurchase, text) => {
-  expect(profitDrawing({ dataSale, dataPurchase }, period).words?.join(' ')).toBe(text)
+  expect(profitDrawing({ dataSale, dataPurchase }, period).summary?.join(' ')).toBe(text)
 })
 
 test("draws this year's profit only up to the current month", () => {

@@ -8,7 +8,7 @@ const SERIES = { 应付: 'payable', 应收: 'receivable', 已付: 'paid', 已收
 
 export const financeChart: AnalysisChart<FinanceRow[]> = {
   controls: [periodTabs('thisYear', 'lastYear', 'tenDays')],
-  ask: bossRequest('fetchBossFinanceTotalInfo'),
+  load: bossRequest('fetchBossFinanceTotalInfo'),
   lines: 2,
   draw: (rows, { timeLimit }) =>
     seriesDrawing({

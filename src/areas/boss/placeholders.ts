@@ -10,7 +10,7 @@ const MONTHS = ['一月', '二月', '三月', '四月', '五月', '六月', '七
 const loadNothing = () => Promise.resolve()
 
 export const Com1 = defineChart({
-  ask: loadNothing,
+  load: loadNothing,
   height: 300,
   draw: () => {
     const { option, legend } = seriesDrawing({
@@ -29,7 +29,7 @@ export const Com1 = defineChart({
 })
 
 export const Com2 = defineChart({
-  ask: loadNothing,
+  load: loadNothing,
   height: 300,
   bare: true,
   draw: () =>

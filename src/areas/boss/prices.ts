@@ -17,11 +17,11 @@ function priceChart(materialType: string, name: string, axis = '信息价') {
     controls: [
       { key: 'area', label: '地区', names: (_, signal) => bossRequest('fetchBossAreaInfo')({ materialType }, signal) },
     ],
-    ask: (query, signal) => bossRequest('fetchBossPriceInfo')({ ...query, materialType }, signal),
+    load: (query, signal) => bossRequest('fetchBossPriceInfo')({ ...query, materialType }, signal),
     draw: (prices) =>
       seriesDrawing({
         period: 'thisYear',
-        axes: [{ name: axis, near: true }],
+        axes: [{ name: axis, startsNearMinimum: true }],
         series: [
           { name, data: prices.map(({ value }) => value), formatValue: (price) => `${price}元/立方米` },
           // There is no monthly data for this index yet, but users expect it in the legend.

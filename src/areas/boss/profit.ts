@@ -38,7 +38,7 @@ export function profitDrawing({ dataSale, dataPurchase }: BossStatistics['grossP
   const margins = profits.map((profit, at) => marginOf(profit, sales[at] ?? 0, period))
   return seriesDrawing({
     period,
-    lead: 1,
+    referenceSeries: 1,
     axes: [{ name: '毛利' }, { name: '毛利率', unit: '%' }],
     series: [
       { name: '毛利率', data: margins, axis: 1, formatValue: (margin) => `${margin}%` },

@@ -25,7 +25,7 @@ export const CompPurchaseCount = bossChart('fetchBossPerchageCount', {
 })
 
 export const CompSupplierProportion = bossChart('fetchBossSupplierProportion', {
-  controls: [{ ...periodTabs('today', 'thisMonth', 'thisYear', 'lastYear'), first: 'thisYear' }, materialTabs],
+  controls: [{ ...periodTabs('today', 'thisMonth', 'thisYear', 'lastYear'), initialValue: 'thisYear' }, materialTabs],
   height: 256,
   bare: true,
   draw: (slices) =>
@@ -43,7 +43,7 @@ export const CompPurchasePriceTrend = defineChart({
     periodTabs('thisYear', 'lastYear'),
     materialTabs,
   ],
-  ask: (query, signal) => bossRequest('fetchBossPurchasePriceTrend')({ area: '', ...query }, signal),
+  load: (query, signal) => bossRequest('fetchBossPurchasePriceTrend')({ area: '', ...query }, signal),
   draw: ({ purchasePrice, infoPrice, salePrice }) =>
     seriesDrawing({
       labels: months,
@@ -57,7 +57,7 @@ export const CompPurchasePriceTrend = defineChart({
 
 export const CompPriceCompared = defineChart({
   controls: [{ key: 'area', label: '地区', names: bossRequest('fetchBossPriceArea') }],
-  ask: (query, signal) => bossRequest('fetchBossPriceCompared')({ area: '', ...query }, signal),
+  load: (query, signal) => bossRequest('fetchBossPriceCompared')({ area: '', ...query }, signal),
   draw: ({ infoPrice, salePrice }) =>
     seriesDrawing({
       labels: months,

@@ -28,7 +28,7 @@ test.each([
   ['no tests', [], 32, '标准差:0 合格率:0%', []],
 ])('calculates the distribution of strengths for %s', (_case, tests, required, text, counts) => {
   const drawing = strengthDrawing(tests, required)
-  expect(drawing.words?.join(' ')).toBe(text)
+  expect(drawing.summary?.join(' ')).toBe(text)
   expect(drawing.option.series[0]?.data).toEqual(counts)
 })
 

@@ -1,6 +1,6 @@
 import type { Query } from '@/common/charts/analysis'
 import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
-import { byDate, endOf, periodTabs } from '@/common/charts/periods'
+import { byDate, dayOrMonth, periodTabs } from '@/common/charts/periods'
 import type { BossStatistics, DatedValue } from '@/store/records/boss'
 import { keepFourDecimal, keepOneDecimal, keepTwoDecimal, lastOf } from '@/util/values'
 import { bossChart, bossRequest } from './bossChart'
@@ -32,7 +32,7 @@ export function strengthDrawing(tests: BossStatistics['strengthNormalDistributio
       series: [{ name: '分布数量', type: 'bar', data: counts, formatValue: String }],
       tip: (strength, values) => [`试块强度${strength}`, ...values.map(({ name, text }) => `${name}:${text}`)],
     }),
-    words: [`标准差:${keepTwoDecimal(deviation)}`, `合格率:${passRate}%`],
+    summary: [`标准差:${keepTwoDecimal(deviation)}`, `合格率:${passRate}%`],
     notice: tests.length ? undefined : '暂无数据',
   }
 }
@@ -90,5 +90,5 @@ export const CompQualityAccident = bossChart('fetchBossQualityAccident', {
 export function passRates(rates: readonly DatedValue[] = [], period = ''): number[] {
   const last = lastOf(rates)
   const percents = rates.map(({ date, value = 0 }) => ({ date, value: keepOneDecimal(Number(value) * 100) }))
-  return last ? byDate(percents, period, period === 'thisYear' ? endOf(last.date) : undefined) : []
+  return last ? byDate(percents, period, period === 'thisYear' ? dayOrMonth(last.date) : undefined) : []
 }

@@ -2,10 +2,10 @@ import { mount } from '@vue/test-utils'
 import { h } from 'vue'
 import { expect, test, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { AnalysisComponentRegistry, type ChartName } from './registry'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 
 test('every chart handles an empty response without errors', async () => {

@@ -72,5 +72,5 @@ function disputeDrawing(parties: BossStatistics['riskDispute']): Drawing {
     ({ name, data, formatValue }) =>
       `${name}:${formatValue(keepOneDecimal(data.reduce<number>((sum, value = 0) => sum + Number(value), 0)))}`,
   )
-  return parties.length ? { ...drawing, words: sums } : drawing
+  return parties.length ? { ...drawing, summary: sums } : drawing
 }

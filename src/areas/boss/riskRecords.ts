@@ -58,7 +58,7 @@ function riskRecords(
       { key: 'enterpriseName', label: '企业名称', names: bossRequest(enterprisesRequest), all: true },
       { key: 'riskType', tabs: Object.entries(kinds).map(([value, { title }]) => ({ title, value })) },
     ],
-    ask: async (query, signal) => {
+    load: async (query, signal) => {
       const { title = '', fields = {} } = kinds[query.riskType ?? ''] ?? {}
       // A space separates the title from the colon that follows it.
       const titles = mapRows(fields as Record<string, string>, (text) => `${text} `)

@@ -16,7 +16,7 @@ export const CompHrCount = bossChart('fetchBossHrCount', {
         series: [{ name: '今年', data: staff, formatValue }],
       }),
       // The line continues to December, so its last value is not the current one.
-      words: [`${months[month]}`, `今年:${formatValue(staff[month])}`],
+      summary: [`${months[month]}`, `今年:${formatValue(staff[month])}`],
     }
   },
 })

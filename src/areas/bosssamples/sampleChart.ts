@@ -17,7 +17,7 @@ const COMPANIES = ['甲公司', '乙公司']
 export const PIE = { height: 256, bare: true } satisfies ChartOptions
 
 export function fixedChart(drawing: Drawing, options?: ChartOptions): Chart {
-  return defineChart({ ...options, ask: async () => drawing, draw: () => drawing })
+  return defineChart({ ...options, load: async () => drawing, draw: () => drawing })
 }
 
 /** Defines a chart of built-in data. Each row of tabs selects a branch of the data. */
@@ -45,7 +45,7 @@ export function sampleChart(
   return defineChart({
     ...chartOptions,
     controls: picker ? [picker, ...rows] : rows,
-    ask: async (query) => selectData(query),
+    load: async (query) => selectData(query),
     draw: (selected, { timeLimit = '' }) => draw(selected, timeLimit),
   })
 }

@@ -4,12 +4,12 @@ import { defineComponent, ref } from 'vue'
 import { LoadState } from '@/common/page/loadState'
 import type { PlatformName } from '@/platform'
 import { usePhone } from '@/testing/phone'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import KroPDFViewer from './KroPDFViewer.vue'
 
 vi.mock('./usePrintJob', () => ({ usePrintJob: () => ({ url: ref('https://print.example.com/1.pdf') }) }))
 vi.mock('@/app/routeParams', () => ({ routeParams: () => ({ pageName: '../../HD/1' }) }))
-useShell()
+useTestStore()
 
 const phoneBrowser = 'Mozilla/5.0 (Linux; Android 10; K) Chrome/120.0.0.0 Mobile Safari/537.36'
 const desktopBrowser = 'Mozilla/5.0 (Windows NT 10.0; Win64; x64) Chrome/120.0.0.0 Safari/537.36'

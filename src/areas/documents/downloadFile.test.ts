@@ -3,10 +3,10 @@ import type { PhoneState } from '@/platform/simulated/phone'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { usePhone } from '@/testing/phone'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { funcDownloadFile } from './downloadFile'
 
-useShell()
+useTestStore()
 const document = { fileURL: 'https://files.example/对账单.pdf', fileName: 'C30/35.pdf' }
 
 beforeEach(() => {
@@ -30,6 +30,6 @@ it.each<[string, Partial<PhoneState>, string, string[]]>([
   expect(useAppStore().getSnackBar.text).toContain(
     text.replace('文档操作权限申请失败，当前文件不能预览', '文档操作权限申请失败'),
   )
-  const opened = phone.calls.filter(({ ability }) => /openWith|inSystemBrowser/.test(ability))
+  const opened = phone.calls.filter(({ method }) => /openWith|inSystemBrowser/.test(method))
   expect(opened).toHaveLength(saved.length)
 })

@@ -4,7 +4,7 @@ import { defineComponent } from 'vue'
 import { useLocalServer } from '@devserver/testing'
 import { navigation } from '@/app/navigation'
 import { useFileStore } from '@/store/modules/file'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { showAlert } from '@/ui/alert'
 import type { RouteParams } from '@/store/screenParams'
 import { usePrintJob } from './usePrintJob'
@@ -13,7 +13,7 @@ type PrintedDocument = RouteParams['pdfviewer']
 
 vi.mock('@/ui/alert')
 const server = useLocalServer()
-useShell()
+useTestStore()
 const PROGRESS = '/gateway/print/report/progress'
 const ticket: Partial<PrintedDocument> = { type: 'taskDetail', pageName: 'HD1', taskDetailID: 'waybill0001' }
 

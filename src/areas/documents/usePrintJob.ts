@@ -7,7 +7,7 @@ import { usePdfStore } from '@/store/modules/pdf'
 import { Abandoned } from '@/store/requests/context'
 import type { RouteParams } from '@/store/screenParams'
 import { showAlert } from '@/ui/alert'
-import { webAddress } from '@/util/browser'
+import { toWebUrl } from '@/util/browser'
 
 const POLL_INTERVAL_MS = 3000
 
@@ -65,7 +65,7 @@ export function usePrintJob({
   }
 
   function showDocument(pdfUrl: string): void {
-    url.value = webAddress(pdfUrl, ApiEndpoints.PQE_PRINT_REPORT_PROGRESS) ?? ''
+    url.value = toWebUrl(pdfUrl, ApiEndpoints.PQE_PRINT_REPORT_PROGRESS) ?? ''
     if (!url.value) closeWithError('文件预览', '文件地址无效')
   }
 

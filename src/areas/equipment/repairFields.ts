@@ -33,6 +33,6 @@ export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
 }
 
 /** Returns the fields on which the user's decision about a repair is based. */
-export function getVisibleRepairFields({ task }: { task: RepairTask }) {
+export function getComparedRepairFields({ task }: { task: RepairTask }) {
   return { ...repairFields(task), state: task.state }
 }

@@ -1,6 +1,6 @@
 import { routeParams } from '@/app/routeParams'
 import { requireSupportedState } from '@/common/form/requireSupportedState'
-import { requirePlant } from '@/common/page/requirePlant'
+import { refreshPlant } from '@/common/page/refreshPlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useEquipmentStore } from '@/store/modules/equipment'
 import type { RepairTask } from '@/store/records/repair'
@@ -12,16 +12,16 @@ export function useRepairTask(): ShownRecord<{ task: RepairTask }> {
   equipment.setRepairNo(deviceMaintainNo)
   return useRecord({
     async load() {
-      requirePlant()
+      refreshPlant()
       await equipment.fetchRepairTaskInfo({ data: { deviceMaintainNo } })
       // The user who requested the repair may have deleted it.
       requireSupportedState(equipment.getRepairTaskInfo !== undefined)
     },
-    held() {
+    current() {
       const task = equipment.getRepairTaskInfo
       return task?.deviceMaintainNo === deviceMaintainNo ? { task } : undefined
     },
-    known() {
+    preview() {
       const task = equipment.getAllRepairTasks.find((row) => row.deviceMaintainNo === deviceMaintainNo)
       return task && { task }
     },

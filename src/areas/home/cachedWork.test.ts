@@ -5,12 +5,12 @@ import { useMaterialdriverStore } from '@/store/modules/materialdriver'
 import { useMessageStore } from '@/store/modules/message'
 import { usePumpStore } from '@/store/modules/pump'
 import { leaveScreen } from '@/store/requests/context'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useMaterialWork } from './material/useMaterialWork'
 import { usePumpWork } from './pump/usePumpWork'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it.each([
   {

@@ -1,4 +1,4 @@
-import { hourOrMonth, placeRows } from '@/common/charts/placeRows'
+import { hourOrMonth, groupRowsByPosition } from '@/common/charts/groupRowsByPosition'
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { StatisticsRow } from '@/store/records/statistics'
@@ -135,8 +135,8 @@ function chartByLabel(labels: string[], volumes: Volume[], unit: string): Produc
 
 const NO_VOLUME: Volume = { produced: 0, pumped: 0 }
 
-function placeVolumes(...axis: Parameters<typeof placeRows>): Volume[] {
-  return placeRows(...axis).map((rows) => sum(rows.map(volumeOf)))
+function placeVolumes(...axis: Parameters<typeof groupRowsByPosition>): Volume[] {
+  return groupRowsByPosition(...axis).map((rows) => sum(rows.map(volumeOf)))
 }
 
 /** Leaves out future periods, and the current one until something was produced in it. */

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import { useWaybillStore } from '@/store/modules/waybill'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { getHistoryFilter } from './getHistoryFilter'
 
-useShell()
+useTestStore()
 
 it('filters by the record that was opened last, even if the store still has the previous one', () => {
   const waybills = useWaybillStore()

@@ -67,8 +67,8 @@ async function openOrderOf({ taskID }: TaskMessage): Promise<void> {
 export const actions: Record<MessageAction, (message: TaskMessage) => Promise<boolean>> = {
   async 撤销反馈(message) {
     const { taskMsgID, type, taskID = '', carID = '', subtaskID = '' } = message
-    const { found } = await runFlow(FlowTable.common.cancelReport, { cancelReport: () => ({ id: taskMsgID }) })
-    if (!found.isHandleResult) return true
+    const { results } = await runFlow(FlowTable.common.cancelReport, { cancelReport: () => ({ id: taskMsgID }) })
+    if (!results.isHandleResult) return true
     const subtaskIDs = { taskDetailID: subtaskID, auxiliaryID: subtaskID, pumpTaskID: subtaskID, pipeTaskID: subtaskID }
     useAppStore().removeLastReport({ value: { msgType: type, taskID, carID, ...subtaskIDs } })
     return false

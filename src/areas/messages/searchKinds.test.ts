@@ -1,8 +1,8 @@
 import { expect, test } from 'vitest'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { choicesOf, saveSearch, searchKind, normalizeChoice } from './searchKinds'
 
-useShell()
+useTestStore()
 
 function getRestoredChoices(name: string) {
   const kind = searchKind(name)

@@ -1,7 +1,7 @@
 import dayjs from 'dayjs'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import type { Order, OrderAlteration } from '@/store/records/order'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import {
   bookedValues,
   changesOf,
@@ -15,7 +15,7 @@ import { cancelBody } from './reports/cancelReason'
 import { orderReport } from './reports/orderReport'
 import { minAddition, SUPPLY_REPORTS, supplyMessage } from './reports/supplyReports'
 
-useShell()
+useTestStore()
 
 describe('a request to change an order', () => {
   beforeEach(() => void vi.useFakeTimers({ toFake: ['Date'], now: dayjs('2024-05-20T10:00').toDate() }))
@@ -144,12 +144,12 @@ it('adds the requested volume to the volume reported so far', () => {
 })
 
 it("offers reports that fit the order's state and the requested action", () => {
-  const { start, choices } = orderReport({ taskID: 'o1', state: 'pts_opening' }, false)
-  expect(start.handleSelected).toBe('取消订单')
+  const { initialValues, choices } = orderReport({ taskID: 'o1', state: 'pts_opening' }, false)
+  expect(initialValues.handleSelected).toBe('取消订单')
   expect(Object.keys(choices('暂停供应').exception ?? {})).toContain('质量不合格')
   expect(choices('提高供应速度')).toMatchObject({ exception: { 断料了: '施工方' }, handleTime: undefined })
 
   const sale = orderReport({ taskID: 'o1', state: 'pts_opening' }, true)
-  expect([sale.start.handleSelected, sale.choices('').exception]).toEqual(['', undefined])
+  expect([sale.initialValues.handleSelected, sale.choices('').exception]).toEqual(['', undefined])
   expect(sale.choices('').handle).toEqual(['取消订单', '其他方案'])
 })

@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { emptySearch, type SavedOption } from '@/store/searchData'
 import { monthText, orderQuery, totalText } from './orderList'
 
-useShell()
+useTestStore()
 
 const search = (state: SavedOption[] = []) => ({
   keyword: '',

@@ -2,7 +2,7 @@ import { orderSearchFilters, orderSearchQuery, type OrderSearch } from '@/common
 import type { RoleGroupName } from '@/config/roles/roleGroups'
 import { FILTER_ORDER_STATES_ALL } from '@/config/vocabulary/filterOptions'
 import { LISTED_ORDER_STATES } from '@/config/vocabulary/orders'
-import type { Figure, StatisticsRow } from '@/store/records/statistics'
+import type { Metric, StatisticsRow } from '@/store/records/statistics'
 import type { ListQuery } from '@/store/types'
 
 /** Role groups that have their own stored search. All others share the one of `senior`. */
@@ -19,7 +19,7 @@ export const orderFilters = () =>
 
 /** Summarizes a project's month in one line. Shows 0 without any orders, and leaves out missing values. */
 export function monthText(month: StatisticsRow | undefined): string {
-  const getText = (name: Figure) => (month ? month.values?.[name]?.toFixed(0) : 0) ?? ''
+  const getText = (name: Metric) => (month ? month.values?.[name]?.toFixed(0) : 0) ?? ''
   return `本月发${getText('delivery-count')}车${getText('cubic-amount')}方，签${getText('valid-cubic-amount')}方`
 }
 

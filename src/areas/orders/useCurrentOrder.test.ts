@@ -5,10 +5,10 @@ import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import { useRightStore } from '@/store/modules/right'
 import type { Order } from '@/store/records/order'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useCurrentOrder } from './useCurrentOrder'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 
 it('clears the current project if the order belongs to another one, and with it the right to order', async () => {
@@ -26,7 +26,7 @@ it('clears the current project if the order belongs to another one, and with it 
   useOrderStore().setOrderOID(order)
   const { record, loadProject } = setUpCurrentOrder()
 
-  await vi.waitFor(() => expect(record.held).toBeDefined())
+  await vi.waitFor(() => expect(record.current).toBeDefined())
   expect(projects.getCurProjectInfo).toBeUndefined()
   expect(mayOrder()).toBe(false)
   await expect(loadProject(order)).rejects.toThrow()

@@ -1,4 +1,4 @@
-import { requirePlant } from '@/common/page/requirePlant'
+import { refreshPlant } from '@/common/page/refreshPlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
@@ -19,15 +19,15 @@ export function useCurrentOrder(): CurrentOrder {
 
   const record = useRecord({
     load,
-    held: getStoredOrder,
-    known() {
+    current: getStoredOrder,
+    preview() {
       const order = orders.getAllOrder.find(({ taskID }) => taskID === orders.getOrderOID)
       return order && { order }
     },
   })
 
   async function load() {
-    requirePlant()
+    refreshPlant()
     const { data: order } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
     projects.judgeOrderRight(order)
     if (projects.getCurProjectInfo?.contractID !== order.contractID) projects.setCurProjectInfo(null)

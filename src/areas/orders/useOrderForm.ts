@@ -30,11 +30,11 @@ export function useOrderForm({ states, fill, needs, fromStore }: OrderForm = {})
       else requireSupportedState(isSupported(loaded.value.order))
       isOpen = true
     },
-    held: () => loaded.value,
+    current: () => loaded.value,
   })
 
   watch(
-    () => record.held?.order,
+    () => record.current?.order,
     (order) => order && fill?.(order),
     { immediate: true },
   )

@@ -1,12 +1,12 @@
 import { flushPromises, mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import KroKindsOfStatis from './KroKindsOfStatis.vue'
 import KroStockStatis from './KroStockStatis.vue'
 import KroPeriodStatis from './periods/KroPeriodStatis.vue'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 
 test.each([KroKindsOfStatis, KroPeriodStatis, KroStockStatis])(

@@ -1,4 +1,4 @@
-import { hourOrMonth, placeRows } from '@/common/charts/placeRows'
+import { hourOrMonth, groupRowsByPosition } from '@/common/charts/groupRowsByPosition'
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { StatisticsRow } from '@/store/records/statistics'
@@ -64,7 +64,7 @@ export function salesOption(
         type: 'bar',
         barWidth: '60%',
         barMaxWidth: 28,
-        data: placeRows(rows, labels.length, getBarIndex).map(soldVolume),
+        data: groupRowsByPosition(rows, labels.length, getBarIndex).map(soldVolume),
       },
     ],
   }

@@ -1,5 +1,5 @@
 import { shallowRef, type ShallowRef } from 'vue'
-import { requirePlant } from '@/common/page/requirePlant'
+import { refreshPlant } from '@/common/page/refreshPlant'
 import { retryUntilLoaded } from '@/common/page/retryUntilLoaded'
 import { useSettings, type ScreenSettings } from '@/common/page/useSettings'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
@@ -37,11 +37,11 @@ interface CurrentWaybill {
 export function useCurrentWaybill(): CurrentWaybill {
   const record = useRecord({
     async load() {
-      requirePlant()
+      refreshPlant()
       await loadWaybill(() => void loadReconciliation())
     },
-    held: getStoredWaybill,
-    known(): WaybillPreview | undefined {
+    current: getStoredWaybill,
+    preview(): WaybillPreview | undefined {
       const { getAllWaybill, getWaybillOID } = useWaybillStore()
       const waybill = getAllWaybill.find(({ taskDetailID }) => taskDetailID === getWaybillOID)
       return waybill && { waybill }

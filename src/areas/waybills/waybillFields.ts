@@ -1,6 +1,6 @@
 import { WAYBILL_FIELD_TITLES } from '@/config/vocabulary/waybills'
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
-import { currentTime, funcGetTimeByState, sentVolume } from '@/common/waybills/waybillState'
+import { relevantTime, funcGetTimeByState, sentVolume } from '@/common/waybills/waybillState'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { kilometres } from '@/util/values'
@@ -43,7 +43,7 @@ export function waybillFields(
     pumpInfoDisp: pourWay === 'ptpw_pumping' ? [pumpCarNo, pumpCarNo && pumpmanName].filter(Boolean).join(' + ') : null,
     totalVolumeDisp: volumeText(waybill, settings),
     showTime1: funcGetTimeByState(waybill)[0],
-    showTime2: currentTime(waybill).text,
+    showTime2: relevantTime(waybill).text,
     distance,
     distanceLeft: distanceText(waybill.taskDetailCompute?.distanceLeft),
     signedVolume: isDelivered ? `${signVolume ?? 0}方` : null,

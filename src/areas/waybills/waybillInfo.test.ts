@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { checkForRole, waybillButtons, waybillContacts, waybillMenu } from './waybillActions'
 import { reasonText, waybillFields, type WaybillSettings } from './waybillFields'
 
-useShell()
+useTestStore()
 
 const completed = { taskDetailID: 'w', state: 'ptds_completed', carNo: '08', totalVolume: 10, signVolume: 8 } as Waybill
 

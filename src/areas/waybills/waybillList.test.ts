@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { useLoginStore } from '@/store/modules/login'
 import type { Waybill } from '@/store/records/waybill'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { waybillCard } from './waybillCard'
 import { monthText, waybillQuery, type WaybillListRole } from './waybillList'
 
-useShell()
+useTestStore()
 
 it('requests waybills that have left the plant, limited by the selected filters', () => {
   const noFilters = { state: [], createTime: [], checking: [] }

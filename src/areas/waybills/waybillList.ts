@@ -1,4 +1,4 @@
-import { codesOf, spanOf } from '@/common/list/listSearch'
+import { codesOf, periodCondition } from '@/common/list/listSearch'
 import type { ListFilter } from '@/common/list/ListPage.vue'
 import {
   FILTER_PERIODS_PAST,
@@ -7,7 +7,7 @@ import {
 } from '@/config/vocabulary/filterOptions'
 import { SENT_WAYBILL_STATES } from '@/config/vocabulary/waybills'
 import type { WaybillSearches } from '@/store/modules/waybill'
-import type { Figure, StatisticsRow } from '@/store/records/statistics'
+import type { Metric, StatisticsRow } from '@/store/records/statistics'
 import type { SearchFilterData } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
 
@@ -27,7 +27,7 @@ export function waybillQuery(
     filter: {
       ...(contractID && { contractID }),
       state: codesOf(filter.state, SENT_WAYBILL_STATES),
-      ...spanOf('createTime', filter.createTime),
+      ...periodCondition('createTime', filter.createTime),
       ...(checking && { 'checking.ptdct_customer': checking.value }),
     },
   }
@@ -52,7 +52,7 @@ export function waybillFilters(role: WaybillListRole): ListFilter<WaybillFilter>
 
 /** Returns the month's totals in one line: 0 for a month without waybills, and an empty text for a missing value. */
 export function monthText(role: WaybillListRole, month: StatisticsRow | undefined): string {
-  const total = (name: Figure, decimals: number) => (month ? month.values?.[name]?.toFixed(decimals) : 0) ?? ''
+  const total = (name: Metric, decimals: number) => (month ? month.values?.[name]?.toFixed(decimals) : 0) ?? ''
   const sent = `本月${role === 'pump' ? '泵' : '发'}${total('delivery-count', 0)}车${total('cubic-amount', 1)}方`
   return role === 'customer' ? `${sent}，签${total('valid-cubic-amount', 1)}方` : sent
 }

@@ -34,8 +34,8 @@ export interface PanelConfig<Data> {
   /** Rows of controls above the chart. The user's choices in them are the query. */
   controls?: readonly (TabRow | PickerRow)[]
   /** Initial choices for controls in the `controls` slot. */
-  start?: Query
-  ask: (query: Query, signal: AbortSignal) => Promise<Data>
+  initialQuery?: Query
+  load: (query: Query, signal: AbortSignal) => Promise<Data>
 }
 
 /** The chosen values, by the `key` of their row. */
@@ -45,7 +45,7 @@ export interface TabRow {
   key: string
   tabs: readonly { title: string; value: string }[]
   /** The initial choice, if it is not the first tab. */
-  first?: string
+  initialValue?: string
 }
 
 /** A picker for one name, initially the first one. The names are loaded before the chart's data. */

@@ -20,7 +20,7 @@ test.each([
 ])('text above a chart that compares two years: %s', (_what, now, thisYear, texts) => {
   vi.useFakeTimers({ now: new Date(`${now}T12:00:00`) })
   const series = [bars(thisYear, '今年'), bars(Array(12).fill(9), '去年')]
-  expect(seriesDrawing({ period: 'thisYear', comparesYears: true, series }).words).toEqual(texts)
+  expect(seriesDrawing({ period: 'thisYear', comparesYears: true, series }).summary).toEqual(texts)
 })
 
 test('a long ranking initially shows only its largest rows, in their original order, and can show all rows', () => {
@@ -28,15 +28,15 @@ test('a long ranking initially shows only its largest rows, in their original or
   const ranking = seriesDrawing({ labels: values.map(String), horizontal: true, series: [bars(values)] })
   const shown = ranking.option.series[0]?.data as number[]
   expect(shown).toEqual(values.filter((value) => value >= 100))
-  expect(ranking.whole?.rows).toBe(120)
-  expect(ranking.whole?.drawing.option.series[0]?.data).toEqual(values)
-  expect(ranking.whole?.drawing.height).toBeGreaterThanOrEqual(120 * 20)
+  expect(ranking.complete?.rows).toBe(120)
+  expect(ranking.complete?.drawing.option.series[0]?.data).toEqual(values)
+  expect(ranking.complete?.drawing.height).toBeGreaterThanOrEqual(120 * 20)
 })
 
 test.each([
   ['are vertical if their names fit', ['甲', '乙'], 'xAxis'],
   ['are horizontal if their names are long', ['钱塘湾混凝土有限公司', '柯桥城建新型建材有限公司', '丙'], 'yAxis'],
 ])('the bars of companies %s', (_how, labels, axis) => {
-  const { option } = seriesDrawing({ labels, companies: true, series: [bars(labels.map(() => 1))] })
+  const { option } = seriesDrawing({ labels, comparesCompanies: true, series: [bars(labels.map(() => 1))] })
   expect(option).toMatchObject({ [axis]: { type: 'category', data: labels } })
 })

@@ -1,6 +1,6 @@
 import type { NamedValue } from '@/store/records/boss'
 import { groupThousands } from '@/util/values'
-import { labelsOf, placesOf } from './periods'
+import { labelsOf, countStartedUnits } from './periods'
 import type { ChartOption } from './renderer'
 import { PALETTE } from './theme'
 import { axisTooltip, sliceTooltip } from './tooltip'
@@ -10,13 +10,13 @@ export interface Drawing {
   /** Names of the series that the user can hide, in display order. */
   legend?: readonly string[]
   /** The most important values as text, shown above the chart. */
-  words?: readonly string[]
+  summary?: readonly string[]
   /** Shown instead of the chart. */
   notice?: string
   /** Minimum height of the plot in pixels, for charts with many rows. */
   height?: number
   /** The complete chart and its number of rows, if this one shows only the largest rows of a long list. */
-  whole?: { rows: number; drawing: Drawing }
+  complete?: { rows: number; drawing: Drawing }
 }
 
 const NO_DATA = '暂无数据'
@@ -47,7 +47,7 @@ export interface ValueAxis {
   /** Minimum and maximum of the axis. By default, they depend on the data. */
   range?: readonly [number, number]
   /** Starts the axis near the smallest value instead of 0, so that small changes are visible. */
-  near?: boolean
+  startsNearMinimum?: boolean
 }
 
 export interface SeriesChart {
@@ -62,12 +62,12 @@ export interface SeriesChart {
   /** Draws horizontal bars, with the first label at the bottom. */
   horizontal?: boolean
   /** The labels are companies. The tooltip then shows the series' colors, and there is no text above the chart. */
-  companies?: boolean
+  comparesCompanies?: boolean
   /**
    * The text above the chart shows the values of one month or day: the latest one for which this series has a value.
    * This is the index of that series, 0 by default.
    */
-  lead?: number
+  referenceSeries?: number
   /** Compares this year with another one. The text above the chart skips the current month, which is incomplete. */
   comparesYears?: boolean
   /** Lines of the tooltip; by default the label, then one line for each series. */
@@ -87,17 +87,24 @@ export function seriesDrawing(chart: SeriesChart): Drawing {
     labels: largest.map((row) => labels[row] ?? ''),
     series: series.map((one) => ({ ...one, data: largest.map((row) => one.data[row]) })),
   })
-  return { ...initial, whole: { rows: labels.length, drawing: complete } }
+  return { ...initial, complete: { rows: labels.length, drawing: complete } }
 }
 
 function drawSeries(chart: SeriesChart): Drawing {
-  const { series, legend = series.map(({ name }) => name), axes = [{}], companies, lead = 0, tip } = chart
+  const {
+    series,
+    legend = series.map(({ name }) => name),
+    axes = [{}],
+    comparesCompanies,
+    referenceSeries = 0,
+    tip,
+  } = chart
   const { labels = labelsOf(chart.period) } = chart
   const hasBars = series.some(({ type }) => type === 'bar')
   const isCrowded = labels.some(({ length }) => length * CHARACTER_WIDTH > NAMES_WIDTH / labels.length)
-  const horizontal = chart.horizontal || (companies && hasBars && isCrowded)
+  const horizontal = chart.horizontal || (comparesCompanies && hasBars && isCrowded)
 
-  const colon = companies ? '：' : ':'
+  const colon = comparesCompanies ? '：' : ':'
   const textOf = (name: string, value: unknown, label: string) =>
     value === undefined
       ? ''
@@ -109,10 +116,14 @@ function drawSeries(chart: SeriesChart): Drawing {
     boundaryGap: hasBars || Boolean(horizontal),
     // Companies are listed from top to bottom, rankings from bottom to top.
     inverse: horizontal && !chart.horizontal,
-    axisLabel: horizontal ? { formatter: shortenName } : companies && hasBars ? { interval: 0 } : { hideOverlap: true },
+    axisLabel: horizontal
+      ? { formatter: shortenName }
+      : comparesCompanies && hasBars
+        ? { interval: 0 }
+        : { hideOverlap: true },
   }
   const valueAxes = axes.flatMap((axis) => axis ?? []).map(toValueAxis)
-  const [latest, latestLabel] = findLatest(chart, labels, series[lead]?.data)
+  const [latest, latestLabel] = findLatest(chart, labels, series[referenceSeries]?.data)
   const latestValues = series.flatMap(({ name, data }) =>
     data[latest] === undefined ? [] : [name + colon + textOf(name, data[latest], labels[latest] ?? '')],
   )
@@ -126,7 +137,7 @@ function drawSeries(chart: SeriesChart): Drawing {
     // Without rows, the chart would only have empty axes.
     notice: horizontal && isEmpty ? NO_DATA : undefined,
     height: horizontal ? labels.length * Math.max(NAME_HEIGHT, series.length * BAR_HEIGHT) : undefined,
-    words: isEmpty && !horizontal ? [NO_DATA] : horizontal || companies ? [] : [latestLabel, ...latestValues],
+    summary: isEmpty && !horizontal ? [NO_DATA] : horizontal || comparesCompanies ? [] : [latestLabel, ...latestValues],
     option: {
       grid: {
         top: axes.some((axis) => axis?.name) ? 30 : 12,
@@ -142,7 +153,7 @@ function drawSeries(chart: SeriesChart): Drawing {
           })
           if (tip) return tip(label, values)
           const lines = values.map(({ name, text, color }) => ({ mark: color, text: name + colon + text }))
-          return [label, ...(companies ? lines : lines.map(({ text }) => text))]
+          return [label, ...(comparesCompanies ? lines : lines.map(({ text }) => text))]
         },
         hasBars ? 'shadow' : 'line',
       ),
@@ -170,23 +181,23 @@ function findLatest(
   labels: readonly string[],
   data: DrawnSeries['data'] = [],
 ): [position: number, label: string] {
-  const started = Math.min(data.length, placesOf(period))
+  const started = Math.min(data.length, countStartedUnits(period))
   const latest = data
     .slice(0, started)
     .reduce<number>((last, value, at) => (value ? at : last), Math.max(started - 1, 0))
-  const isIncomplete = comparesYears && latest === placesOf('thisYear') - 1
+  const isIncomplete = comparesYears && latest === countStartedUnits('thisYear') - 1
   const position = isIncomplete && latest ? latest - 1 : latest
   return [position, `${labels[position] ?? ''}${isIncomplete && !latest ? '截至今日' : ''}`]
 }
 
-function toValueAxis({ name, unit, range, near }: ValueAxis, at: number) {
+function toValueAxis({ name, unit, range, startsNearMinimum }: ValueAxis, at: number) {
   return {
     type: 'value' as const,
     name,
     // Both axes share their grid lines.
     alignTicks: at > 0,
     splitNumber: 3,
-    scale: near,
+    scale: startsNearMinimum,
     ...(range && { min: range[0], max: range[1], interval: at ? undefined : (range[1] - range[0]) / 5 }),
     ...(unit && { axisLabel: { formatter: `{value} ${unit}` } }),
   }

@@ -25,7 +25,7 @@ export function labelsOf(period = ''): readonly string[] {
 }
 
 /** Returns the tooltip's title for a position on the axis: a range such as "8:00~8:59", a day or a month. */
-export function placeName(period: string, at: number): string {
+export function tooltipTitle(period: string, at: number): string {
   const label = labelsOf(period)[at] ?? ''
   return isSingleDay(period) ? `${label}:00~${label}:59` : label
 }
@@ -35,7 +35,7 @@ function isSingleDay(period: string): boolean {
 }
 
 /** Returns how many hours, days or months of a period have started. */
-export function placesOf(period = ''): number {
+export function countStartedUnits(period = ''): number {
   const now = new Date()
   if (period === 'today') return now.getHours() + 1
   return period === 'thisYear' ? now.getMonth() + 1 : labelsOf(period).length
@@ -50,15 +50,15 @@ export function byPosition(values: Series = []): (number | undefined)[] {
 }
 
 /** Places each value at its hour, day or month. Missing values become 0, and values outside the period are dropped. */
-export function byDate(values: readonly DatedValue[] = [], period = '', count = placesOf(period)): number[] {
+export function byDate(values: readonly DatedValue[] = [], period = '', count = countStartedUnits(period)): number[] {
   const result = Array.from({ length: count }, () => 0)
   const days = period === 'tenDays' ? tendayDate() : []
   for (const { date, value = 0 } of values) {
     const position = isSingleDay(period)
       ? hourOf(date)
       : days.length
-        ? days.indexOf(`${endOf(date)}号`)
-        : endOf(date) - 1
+        ? days.indexOf(`${dayOrMonth(date)}号`)
+        : dayOrMonth(date) - 1
     if (position in result) result[position] = Number(value)
   }
   return result
@@ -70,6 +70,6 @@ function hourOf(date: string | number): number {
 }
 
 /** Returns the last two digits of a date: its day or its month. */
-export function endOf(date: string): number {
+export function dayOrMonth(date: string): number {
   return Number(date.slice(-2))
 }

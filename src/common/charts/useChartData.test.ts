@@ -15,7 +15,7 @@ function openChart(picker: Omit<PickerRow, 'key' | 'label'>, ask = async (query:
   screen = effectScope()
   const spy = vi.fn(ask)
   const controls = [{ key: 'area', label: '地区', ...picker }, periodTabs('thisYear', 'lastYear')]
-  const chart = screen.run(() => useChartData({ controls, ask: spy }))
+  const chart = screen.run(() => useChartData({ controls, load: spy }))
   if (!chart) throw new Error('the screen is closed')
   return { chart, sentQueries: () => spy.mock.calls.map(([query]) => query) }
 }
@@ -69,12 +69,12 @@ test('loads the data for the displayed choice when it retries after a network er
   onTestFinished(() => void vi.useRealTimers())
   const ask = vi.fn(async (query: Query) => query)
   ask.mockRejectedValueOnce(networkError).mockRejectedValueOnce(networkError)
-  const setup = () => ({ chart: useChartData({ controls: [periodTabs('thisYear', 'lastYear')], ask }) })
+  const setup = () => ({ chart: useChartData({ controls: [periodTabs('thisYear', 'lastYear')], load: ask }) })
   const { chart } = mount(defineComponent({ setup, render: () => null })).vm
   await vi.advanceTimersByTimeAsync(0)
   await chart.choose({ timeLimit: 'lastYear' })
   await vi.advanceTimersByTimeAsync(60_000)
-  expect([chart.query.value, chart.loader.reply?.response]).toEqual([
+  expect([chart.query.value, chart.loader.data?.response]).toEqual([
     { timeLimit: 'lastYear' },
     { timeLimit: 'lastYear' },
   ])

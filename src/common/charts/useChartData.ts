@@ -1,6 +1,6 @@
 import { shallowRef, type Ref } from 'vue'
 import type { PickerRow, Query, PanelConfig } from './analysis'
-import { useAsyncData, type AsyncData } from './useAsyncData'
+import { useDataLoader, type DataLoader } from '../page/useDataLoader'
 
 const ALL = '全部'
 
@@ -9,24 +9,24 @@ interface ChartData<Data> {
   query: Readonly<Ref<Query>>
   /** The names that the picker offers, once they have loaded. */
   names: Readonly<Ref<readonly string[] | undefined>>
-  loader: AsyncData<Query, { response: Data; query: Query }>
+  loader: DataLoader<Query, { response: Data; query: Query }>
   choose: (change: Query) => Promise<void>
 }
 
 /** Loads a chart's data, immediately and after each choice. */
-export function useChartData<Data>({ controls = [], start, ask }: PanelConfig<Data>): ChartData<Data> {
+export function useChartData<Data>({ controls = [], initialQuery, load }: PanelConfig<Data>): ChartData<Data> {
   const picker = controls.find((row): row is PickerRow => 'names' in row)
   const selectedTabs = controls.flatMap((row) =>
-    'tabs' in row ? [[row.key, row.first ?? row.tabs[0]?.value ?? '']] : [],
+    'tabs' in row ? [[row.key, row.initialValue ?? row.tabs[0]?.value ?? '']] : [],
   )
-  const query = shallowRef<Query>({ ...start, ...Object.fromEntries(selectedTabs) })
+  const query = shallowRef<Query>({ ...initialQuery, ...Object.fromEntries(selectedTabs) })
   const names = shallowRef<readonly string[]>()
   let haveNamesFailed = false
 
-  const loader = useAsyncData(async (requested: Query, signal) => {
+  const loader = useDataLoader(async (requested: Query, signal) => {
     const chosen = picker ? await chooseName(picker, requested, signal) : requested
     const sent = picker?.all && chosen[picker.key] === ALL ? { ...chosen, [picker.key]: '' } : chosen
-    return { response: await ask(sent, signal), query: chosen }
+    return { response: await load(sent, signal), query: chosen }
   })
 
   /**
@@ -62,7 +62,7 @@ export function useChartData<Data>({ controls = [], start, ask }: PanelConfig<Da
   async function choose(change: Query): Promise<void> {
     query.value = { ...query.value, ...change }
     await loader.load(query.value)
-    if (loader.failed && !loader.busy && loader.reply) query.value = loader.reply.query
+    if (loader.failed && !loader.busy && loader.data) query.value = loader.data.query
   }
   void choose({})
 

@@ -2,7 +2,7 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { h, nextTick, reactive, type Component } from 'vue'
 import { useAppStore } from '@/store/modules/app'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import ChoiceField from './ChoiceField.vue'
 import { finishTyping } from './finishTyping'
 import FormRow from './FormRow.vue'
@@ -13,7 +13,7 @@ import TextField from './TextField.vue'
 import { useForm } from './useForm'
 
 enableAutoUnmount(afterEach)
-useShell()
+useTestStore()
 
 describe('a form', () => {
   const createForm = () =>
@@ -171,7 +171,7 @@ describe('a choice field', () => {
     const state = reactive({
       modelValue,
       options,
-      ask: undefined as undefined | (() => Promise<void>),
+      loadOptions: undefined as undefined | (() => Promise<void>),
       'onUpdate:modelValue': (value: typeof modelValue) => (state.modelValue = value),
       onChange: vi.fn(),
     })
@@ -239,7 +239,7 @@ describe('a choice field', () => {
   it('loads missing options when the user opens it', async () => {
     const { state, tap } = field('', [])
     let respond = () => {}
-    state.ask = () => new Promise((resolve) => (respond = resolve))
+    state.loadOptions = () => new Promise((resolve) => (respond = resolve))
     await nextTick()
     await tap('请选择')
     expect(document.body.textContent).toContain('加载中......')

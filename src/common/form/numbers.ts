@@ -10,7 +10,7 @@ export interface NumberBounds {
 const FULL_WIDTH_OFFSET = 0xfee0
 
 /** Parses a number, also if it is written "12。5", "１２" or "1,200". Returns null if the text is not a number. */
-export function readNumber(text: string): number | null {
+export function parseNumber(text: string): number | null {
   const plain = text
     .trim()
     .replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - FULL_WIDTH_OFFSET))
@@ -21,7 +21,7 @@ export function readNumber(text: string): number | null {
 }
 
 /** Cuts off the decimals, for forms that can only send whole numbers. */
-export function whole(amount: number | null | undefined): number | null {
+export function toInteger(amount: number | null | undefined): number | null {
   return amount == null ? null : Math.trunc(amount)
 }
 

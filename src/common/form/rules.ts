@@ -6,7 +6,7 @@ export function filled(message: string): Rule<unknown> {
   return (value) => !String(value ?? '').trim() && message
 }
 
-export const needed = filled('该项不能为空')
+export const notEmpty = filled('该项不能为空')
 
 export const phoneNumber: Rule<string> = (value) => !/^1\d{10}$/.test(value) && '手机号码有误，请重填'
 

@@ -56,13 +56,13 @@ export interface Form<V> {
  * controls to `values`, and pass each of the `fields` to a `FormRow`. A field shows no error until a check fails. From
  * then on, the error is updated while the user types, until a check passes.
  *
- * The input is saved as a draft and restored after the app restarts. Set `ofDialog` for a form in a dialog: it has no
+ * The input is saved as a draft and restored after the app restarts. Set `isInDialog` for a form in a dialog: it has no
  * draft, because the record that the dialog is about would not be restored.
  */
 export function useForm<V extends object>(
   initial: V,
   describe: (values: NoInfer<V>) => FieldSpecs<NoInfer<V>>,
-  { ofDialog = false } = {},
+  { isInDialog = false } = {},
 ): Form<V> {
   /** The values that do not count as edited: the initial ones, and those of a loaded record. */
   const originalValues = shallowRef(copyFields(initial))
@@ -85,7 +85,7 @@ export function useForm<V extends object>(
     },
   }
   useTrackedInput(() => values)
-  if (!ofDialog) useDraft(`form ${keys.join()}`, draftPart)
+  if (!isInDialog) useDraft(`form ${keys.join()}`, draftPart)
 
   function getError(key: keyof V): string {
     const { visible = true, rules = [] } = specs.value[key] ?? {}

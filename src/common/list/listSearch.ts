@@ -35,7 +35,7 @@ export function codesOf(choice: readonly SavedOption[] = [], defaults: readonly 
 }
 
 /** Returns the query condition for a time field in the chosen period; empty if none is chosen. */
-export function spanOf<N extends string>(
+export function periodCondition<N extends string>(
   name: N,
   [period]: readonly SavedOption[] = [],
 ): Partial<Record<`${N}@BETWEEN`, [string, string]>> {

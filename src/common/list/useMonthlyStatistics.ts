@@ -1,6 +1,6 @@
 import { computed, watch, type ComputedRef } from 'vue'
 import { onActionsFinished } from '@/store/requests/inFlight'
-import { useDailyCache } from '../page/useDailyCache'
+import { useDailyCachedRef } from '../page/useDailyCachedRef'
 import { onNewDay } from '../page/onNewDay'
 import { retryUntilLoaded } from '../page/retryUntilLoaded'
 import type { PagedList } from './usePagedList'
@@ -16,7 +16,7 @@ export function useMonthlyStatistics<Q extends object, A>(
 ): ComputedRef<A | undefined> {
   const queryKey = computed(() => JSON.stringify(query()))
   /** Cached, so that the statistics show immediately when the user comes back from a record. */
-  const cache = useDailyCache<{ queryKey: string; statistics: A }>('month')
+  const cache = useDailyCachedRef<{ queryKey: string; statistics: A }>('month')
 
   async function load(): Promise<void> {
     const data = query()

@@ -9,13 +9,13 @@ import { trackChange } from '@/store/requests/inFlight'
 import { useAppStore } from '@/store/modules/app'
 import { useWaybillStore } from '@/store/modules/waybill'
 import type { ApiActionPayload } from '@/store/types'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { createLocalSearch } from './listSearch'
 import { usePagedList, type PagedSource } from './usePagedList'
 import { LoadState } from '../page/loadState'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 interface Row {
   name: string

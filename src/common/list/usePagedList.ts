@@ -11,7 +11,7 @@ import { takeScrollPosition } from '@/util/scrollPosition'
 import { isSame } from '@/util/values'
 import { LoadState } from '../page/loadState'
 import { onNewDay } from '../page/onNewDay'
-import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
+import { MINUTE_MS, useTimedRefresh } from '../page/useTimedRefresh'
 import { createLocalSearch, type SearchAccess } from './listSearch'
 
 export interface PagedSource<T extends object, Q extends object, F extends string> {
@@ -109,7 +109,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   if (!isReturning) void Promise.resolve(source.prepare?.()).then(loadInitially, loadInitially)
   else if (source.onReturn === 'refetch' || ((source.onReturn || isFiltered()) && mayHaveShrunk())) void loadSameRows()
   onActionsFinished(loadSameRows)
-  useTimedRefresh(loadMore, MINUTE, () => shouldRetry)
+  useTimedRefresh(loadMore, MINUTE_MS, () => shouldRetry)
   // A filter such as "今天" matches other rows on the next day.
   onNewDay(() => isSame(source.query(search.get()), query) || loadSameRows())
 

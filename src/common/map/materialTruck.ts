@@ -4,7 +4,7 @@ import { useMaterialdriverStore } from '@/store/modules/materialdriver'
 import { ignoreFailure } from '@/store/requests/requestError'
 import type { Coordinates } from '@/util/coordinates'
 
-export interface TruckPlace extends Coordinates<number> {
+export interface TruckPosition extends Coordinates<number> {
   /** In km/h. */
   speed: number
 }
@@ -13,7 +13,7 @@ export interface TruckPlace extends Coordinates<number> {
  * Returns the position of the truck's GPS device, or else of the driver's phone; undefined if neither has one. Shows
  * `loadingLabel` while the phone determines its position.
  */
-export async function getTruckPosition(plateNumber: string, loadingLabel?: string): Promise<TruckPlace | undefined> {
+export async function getTruckPosition(plateNumber: string, loadingLabel?: string): Promise<TruckPosition | undefined> {
   const truck = await getDevicePosition(plateNumber)
   if (truck) return truck
   const phone = await (loadingLabel ? withLoadingOverlay(loadingLabel, getCurrentPosition) : getCurrentPosition())
@@ -21,7 +21,7 @@ export async function getTruckPosition(plateNumber: string, loadingLabel?: strin
   return phone ? { longitude: Math.abs(phone.longitude), latitude: phone.latitude, speed: 0 } : undefined
 }
 
-async function getDevicePosition(carPlateNumber: string): Promise<TruckPlace | undefined> {
+async function getDevicePosition(carPlateNumber: string): Promise<TruckPosition | undefined> {
   const { fetchMaterialCarLocation } = useMaterialdriverStore()
   const location = await fetchMaterialCarLocation({ carPlateNumber, isShowTips: false }).catch(ignoreFailure)
   const { lon, lat, vec1 = 0 } = location ?? {}

@@ -4,7 +4,7 @@ import { speakText } from '@/flow/parts/speech'
 import type { MapRoute } from '@/platform/map'
 import { useSpeechStore } from '@/store/modules/speech'
 import { useLoginStore } from '@/store/modules/login'
-import { distanceToLine, metresBetween, type Point } from '@/util/coordinates'
+import { distanceToLine, distanceBetweenPoints, type Point } from '@/util/coordinates'
 import { lastOf } from '@/util/values'
 
 /** Warns drivers by voice each time they leave the planned route. */
@@ -21,7 +21,7 @@ export function isOffRoute(truck: Point | undefined, route: MapRoute | null | un
   const [start, end] = [route?.points[0], lastOf(route?.points ?? [])]
   if (!truck || !route?.onRoads || !start || !end) return false
   const isBetweenSites = [start, end].every(
-    (place) => metresBetween(truck, place) > SharedConstants.MAX_DISTANCE_FROM_SITE,
+    (place) => distanceBetweenPoints(truck, place) > SharedConstants.MAX_DISTANCE_FROM_SITE,
   )
   return isBetweenSites && distanceToLine(truck, route.points) > SharedConstants.MAX_DISTANCE_TO_ROUTE
 }

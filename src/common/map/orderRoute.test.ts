@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
@@ -8,7 +8,7 @@ import type { Order } from '@/store/records/order'
 import type { NavRoute, Project } from '@/store/records/project'
 import { getMapInitCenter, setMapViewInfo } from './orderRoute'
 
-useShell()
+useTestStore()
 
 const plant = { latitude: 30.15, longitude: 120.21, radius: 300 }
 const site = { latitude: 30.25, longitude: 120.3, radius: 150 }

@@ -8,7 +8,7 @@ import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { GeoFence } from '@/store/records/project'
 import { ignoreFailure } from '@/store/requests/requestError'
 import { notify } from '@/store/notify'
-import { pointOf, type Coordinates, type Point } from '@/util/coordinates'
+import { fenceCenter, type Coordinates, type Point } from '@/util/coordinates'
 import { letterAt } from '@/util/values'
 import { fenceMark } from './fenceMark'
 
@@ -75,7 +75,7 @@ export function markRmcmanufacturer(map: WebMap): void {
 
 /** Returns the initial centre of maps: the plant, or else the middle of the region. */
 export function getMapInitCenter(): Point {
-  return pointOf(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence) ?? [...Settings.region.center]
+  return fenceCenter(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence) ?? [...Settings.region.center]
 }
 
 function toRouteEnd(fence: GeoFence | undefined): RouteEnd | undefined {

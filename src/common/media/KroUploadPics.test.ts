@@ -3,14 +3,14 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent, h, reactive } from 'vue'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
 import KroUploadPics from './KroUploadPics.vue'
 import { takePhoto } from './PhotoCapture'
 
 vi.mock('./PhotoCapture')
 vi.mock('@/ui/alert')
-useShell()
+useTestStore()
 
 const photo = 'data:image/jpeg;base64,AAAA'
 const video = 'data:video/mp4;base64,AAAA'

@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { PHOTO_MAX_SIDE, PHOTO_MAX_SIDE_SMALL, pickPhoto, stampPhoto, takePhoto } from './PhotoCapture'
 
-useShell()
+useTestStore()
 
 const photo = 'data:image/jpeg;base64,AAAA'
 const written: [text: string, x: number, y: number][] = []

@@ -3,13 +3,13 @@ import { effectScope } from 'vue'
 import type { PhoneState, SimulatedPhone } from '@/platform/simulated/phone'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { askUserToChoose, showAlert } from '@/ui/alert'
 import { useVideoRecorder } from './useVideoRecorder'
 import { estimateSizes, UpCompress, UpNative } from './videoConversion'
 
 vi.mock('@/ui/alert')
-useShell()
+useTestStore()
 beforeEach(() => {
   vi.clearAllMocks()
   choose('压缩版')
@@ -33,10 +33,10 @@ function recorderOn(settings: Partial<PhoneState> = {}) {
 /** Returns the conversions that the phone has run, with their format if there is one. */
 function conversions({ calls }: SimulatedPhone): string[] {
   return calls
-    .filter(({ ability }) => ability === 'video.transcode' || ability === 'video.compress')
-    .map(({ ability, given }) => {
-      const { width, height, bitRate } = (given[2] ?? {}) as { width?: number; height?: number; bitRate?: number }
-      return width ? `${ability} ${width} × ${height}, ${bitRate}` : ability
+    .filter(({ method }) => method === 'video.transcode' || method === 'video.compress')
+    .map(({ method, args }) => {
+      const { width, height, bitRate } = (args[2] ?? {}) as { width?: number; height?: number; bitRate?: number }
+      return width ? `${method} ${width} × ${height}, ${bitRate}` : method
     })
 }
 
@@ -86,7 +86,7 @@ it('keeps the video if its thumbnail cannot be created', async () => {
   const { phone, videos, clip, obtainVideo } = recorderOn()
   phone.fail('video.thumbnail')
   await obtainVideo()
-  await vi.waitFor(() => expect(phone.calls.at(-1)?.ability).toBe('video.thumbnail'))
+  await vi.waitFor(() => expect(phone.calls.at(-1)?.method).toBe('video.thumbnail'))
   expect(videos).toHaveLength(1)
   expect(clip.value).toMatchObject({ thumbnail: '' })
   expect(useAppStore().snackbar.visible).toBe(false)

@@ -1,8 +1,8 @@
 import { expect, it } from 'vitest'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { getBookTimeFromDateBaseParam, getDateFromBookTimeBaseParam } from './bookingPeriods'
 
-useShell()
+useTestStore()
 
 it.each([
   ['上午', '2026-05-31T06:00:00+08:00', '2026-05-31T12:00:00+08:00'],

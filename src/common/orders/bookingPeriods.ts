@@ -11,7 +11,7 @@ export function loadBookingPeriods(): Promise<void> {
 }
 
 /** Loads the booking periods in the background. Until then, lists use those that the store already has. */
-export function requireBookingPeriods(): void {
+export function refreshBookingPeriods(): void {
   void retryUntilLoaded(loadBookingPeriods)()
 }
 

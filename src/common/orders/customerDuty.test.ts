@@ -2,14 +2,14 @@ import { useLocalServer } from '@devserver/testing'
 import { expect, it, vi } from 'vitest'
 import { useAppStore } from '@/store/modules/app'
 import { useStatiscustomerStore } from '@/store/modules/statiscustomer'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
 import { getCopy } from '@/util/values'
 import { changeDuty } from './customerDuty'
 
 vi.mock('@/ui/alert', { spy: true })
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 /** The signed-in user, whose phone number is set in the test. */
 const user = { contactMobileNo: '' }

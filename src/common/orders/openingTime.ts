@@ -39,7 +39,7 @@ export function useOpeningCheck(values: OpeningTime, postpone: Postpone, reason:
 }
 
 /** Postpones opening times that are set by the hour. */
-export function toNextHour({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
+export function postponeToNextHour({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
   if (!bookDate || DateUtil.strings2Timestamp(bookDate, bookTime) >= DateUtil.getLocalTimestamp()) return undefined
   const next = dayjs().startOf('hour').add(1, 'hour')
   return { bookDate: next.format('YYYY-MM-DD'), bookTime: next.format('HH:mm') }
@@ -48,7 +48,7 @@ export function toNextHour({ bookDate, bookTime }: OpeningTime): OpeningTime | u
 export const MOVED_TO_TOMORROW = '预约时间必须是未来时间，系统已自动为您调整到第二天'
 
 /** Postpones opening times that are set by booking period. */
-export function toTomorrow({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
+export function postponeToTomorrow({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
   const [, end] = getDateFromBookTimeBaseParam(bookDate, bookTime)
   if (!end || !dayjs(end).isBefore(dayjs())) return undefined
   return { bookDate: dayFromToday(1), bookTime }

@@ -4,13 +4,13 @@ import { useLocalServer } from '@devserver/testing'
 import type { RouteName } from '@/config/routeNames'
 import type { Order, OrderState } from '@/store/records/order'
 import { useEdition } from '@/testing/edition'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { hasScrollPosition } from '@/util/scrollPosition'
 import KroCompOrderList from './KroCompOrderList.vue'
 import { orderCard } from './orderCard'
 
 const server = useLocalServer()
-const opened = useShell()
+const opened = useTestStore()
 
 const order = {
   taskID: 'a',

@@ -6,13 +6,13 @@ import { useAppStore } from '@/store/modules/app'
 import type { Feature } from '@/store/records/concrete'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { FeatureFormatter } from './featureFormatter'
 import KroCompOrderInfo from './KroCompOrderInfo.vue'
 import { changeDataFormat, type OrderFieldKey } from './orderFields'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
-useShell()
+useTestStore()
 
 const order: Partial<Order> = {
   taskID: 'a',

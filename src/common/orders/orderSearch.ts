@@ -3,7 +3,7 @@ import type { OrderState } from '@/store/records/order'
 import type { SearchFilterData } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
 import type { ListFilter } from '../list/ListPage.vue'
-import { codesOf, spanOf } from '../list/listSearch'
+import { codesOf, periodCondition } from '../list/listSearch'
 import { funcGetPourTypeFilterOptions_Object } from './pourWays'
 
 type OrderFilter = 'state' | 'pourWay' | 'arrangeTime'
@@ -19,7 +19,7 @@ export function orderSearchQuery({ keyword, filter }: OrderSearch, states: reado
     filter: {
       state: codesOf(filter.state, states),
       ...(pourWay.length && { pourWay }),
-      ...spanOf('arrangeTime', filter.arrangeTime),
+      ...periodCondition('arrangeTime', filter.arrangeTime),
     },
   }
 }

@@ -45,7 +45,7 @@ export function arrangedRows({ arrangeTime, scheduledCa, scheduledEcph }: Order)
  * Returns the fields of an order that `confirmUnchanged` compares before the user's decision is sent. The names of the
  * features are left out, because they may load later. A finished mix design does not count as a change.
  */
-export function getVisibleOrderFields(order: Order) {
+export function getComparedOrderFields(order: Order) {
   const state = order.state === 'pts_progressing' ? 'pts_proportioning' : order.state
   return { ...orderTerms({ ...order, state }, []), features: order.prdTaskCharacteristic, state }
 }

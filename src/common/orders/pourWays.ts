@@ -2,7 +2,7 @@ import { useCodereferStore } from '@/store/modules/coderefer'
 import { retryUntilLoaded } from '../page/retryUntilLoaded'
 
 /** Loads the pour ways if they are missing, because the sign-in may have failed to load them. */
-export function requirePourWays(): void {
+export function loadMissingPourWays(): void {
   if (!pourWays().length) void retryUntilLoaded(() => useCodereferStore().fetchCodeReferPourWay())()
 }
 

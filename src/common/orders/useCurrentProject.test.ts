@@ -4,11 +4,11 @@ import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
 import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { LocalStore } from '@/util/localStore'
 import { refreshProjects, useCurrentProject } from './useCurrentProject'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 const project = (projectName: string) => ({ contractID: projectName, projectName }) as Project
 const storedName = () =>

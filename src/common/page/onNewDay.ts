@@ -1,5 +1,5 @@
 import { dayFromToday } from '@/util/dateUtil'
-import { MINUTE, useTimedRefresh } from './useTimedRefresh'
+import { MINUTE_MS, useTimedRefresh } from './useTimedRefresh'
 
 /** Calls `callback` after midnight if the screen is still open, for example to clear yesterday's data and reload. */
 export function onNewDay(callback: () => unknown): void {
@@ -9,7 +9,7 @@ export function onNewDay(callback: () => unknown): void {
       day = dayFromToday()
       await callback()
     },
-    MINUTE,
+    MINUTE_MS,
     () => day !== dayFromToday(),
   )
 }

@@ -1,6 +1,6 @@
 import { hasNoServiceResponse } from '@/store/requests/requestError'
 import { DebugLog } from '@/util/debugLog'
-import { MINUTE, useTimedRefresh } from './useTimedRefresh'
+import { MINUTE_MS, useTimedRefresh } from './useTimedRefresh'
 
 /**
  * Adds retries to a request that a screen sends only once, for example for settings. If there is no response, `load`
@@ -17,6 +17,6 @@ export function retryUntilLoaded(load: () => Promise<unknown>): () => Promise<vo
       DebugLog.log(error)
     }
   }
-  useTimedRefresh(attempt, MINUTE, () => shouldRetry)
+  useTimedRefresh(attempt, MINUTE_MS, () => shouldRetry)
   return attempt
 }

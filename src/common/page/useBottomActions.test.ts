@@ -7,10 +7,10 @@ import { PUMP_TASK_BUTTONS } from '@/config/vocabulary/bottomButtons'
 import type { PumpTaskState } from '@/config/vocabulary/pumpTasks'
 import { useAppStore } from '@/store/modules/app'
 import { notify } from '@/store/notify'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { useBottomActions } from './useBottomActions'
 
-useShell()
+useTestStore()
 
 it('disables all buttons while an action is running, even if the state changes, and enables them after a failure', async () => {
   const state = ref<PumpTaskState>('ppts_new')

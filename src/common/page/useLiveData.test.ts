@@ -3,11 +3,11 @@ import { expect, it, vi } from 'vitest'
 import { trackChange } from '@/store/requests/inFlight'
 import { RequestError } from '@/store/requests/requestError'
 import { beginSession } from '@/store/session/session'
-import { useSessionCache } from './useSessionCache'
+import { useCachedRef } from './useCachedRef'
 import { useLiveData } from './useLiveData'
 
 it('starts with the data of the last visit, but only in the same session', () => {
-  const getCached = () => useSessionCache<{ state: string }>('work')
+  const getCached = () => useCachedRef<{ state: string }>('work')
   getCached().value = { state: 'on the way' }
   const open = () =>
     effectScope().run(() => useLiveData(() => new Promise<never>(() => undefined), getCached()).shown.value)

@@ -2,7 +2,7 @@ import { ref, shallowRef, type Ref } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
 import { onActionsFinished } from '@/store/requests/inFlight'
 import { LoadState } from './loadState'
-import { MINUTE, useTimedRefresh } from './useTimedRefresh'
+import { MINUTE_MS, useTimedRefresh } from './useTimedRefresh'
 
 /** Waits for one part of the data. If its request fails, returns the `old` value, and the refresh counts as failed. */
 export type LoadPart = <P>(request: Promise<P>, old: P | undefined) => Promise<P | undefined>
@@ -27,7 +27,7 @@ interface LiveData<T> {
 export function useLiveData<T extends object>(
   load: (part: LoadPart) => Promise<T>,
   shown: Ref<T | undefined> = shallowRef(),
-  period = MINUTE,
+  period = MINUTE_MS,
 ): LiveData<T> {
   const state = ref<LoadState>(LoadState.loading)
   let changes = 0

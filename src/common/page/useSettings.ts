@@ -7,9 +7,9 @@ import { withLoadingOverlay } from './withLoadingOverlay'
 
 export interface ScreenSettings<Settings> {
   /** The plant's settings, or the defaults until these have loaded. */
-  readonly now: Settings
+  readonly current: Settings
   /** Loads the settings if necessary, for actions that must not use the defaults. Rejects if that fails. */
-  known: () => Promise<Settings>
+  load: () => Promise<Settings>
   /** Loads the settings if necessary, for actions that must always work. Returns the defaults if that fails. */
   loadOrUseDefaults: () => Promise<Settings>
 }
@@ -28,10 +28,10 @@ export function useSettings<Settings extends Record<string, unknown>>(
     return defaults
   }
   return {
-    get now() {
+    get current() {
       return loaded.value ?? defaults
     },
-    known: async () => loaded.value ?? loadSettings(),
+    load: async () => loaded.value ?? loadSettings(),
     async loadOrUseDefaults() {
       return loaded.value ?? withLoadingOverlay('正在处理', loadSettings).catch(fallBackToDefaults)
     },

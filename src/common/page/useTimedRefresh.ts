@@ -2,7 +2,7 @@ import { onBeforeUnmount, onMounted } from 'vue'
 import { DebugLog } from '@/util/debugLog'
 import { remainingWait } from '@/util/remainingWait'
 
-export const MINUTE = 60_000
+export const MINUTE_MS = 60_000
 
 /**
  * Repeats a refresh while the screen is open and visible, and as soon as the device is back online. The first refresh

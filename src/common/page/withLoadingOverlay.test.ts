@@ -1,9 +1,9 @@
 import { expect, it } from 'vitest'
 import { useAppStore } from '@/store/modules/app'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { withLoadingOverlay } from './withLoadingOverlay'
 
-useShell()
+useTestStore()
 
 it('covers the screen until the latest task is done', async () => {
   const resolvers: (() => void)[] = []

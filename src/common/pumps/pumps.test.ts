@@ -2,10 +2,10 @@ import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import type { Order } from '@/store/records/order'
 import { useAppStore } from '@/store/modules/app'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import KroCompPumpInfo from './KroCompPumpInfo.vue'
 
-const opened = useShell()
+const opened = useTestStore()
 
 const zhang = { pumpmanUser: { name: '张三', mobileNo: '13800000001' } }
 const li = { pumpmanUser: { name: '李四', mobileNo: '13800000002' } }

@@ -2,10 +2,10 @@ import { expect, it, vi } from 'vitest'
 import { platform } from '@/platform'
 import { hasRunningAction } from '@/store/requests/inFlight'
 import { usePhone } from '@/testing/phone'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { scanRecord } from './scanRecord'
 
-useShell()
+useTestStore()
 
 it('counts as a running action while the camera is open, so that the app does not reload', async () => {
   usePhone()

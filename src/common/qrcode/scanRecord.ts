@@ -8,9 +8,9 @@ import type { QrcodeInfo } from '@/store/records/qrcode'
 
 interface Scan {
   /** The waybill or car that the code belongs to; undefined if the user cancels or nothing is found. */
-  found?: QrcodeInfo
+  record?: QrcodeInfo
   /** Message for the user if the camera could not be opened. */
-  obstacle?: string
+  errorMessage?: string
 }
 
 /** Scans the code of a waybill or car. Rejects on a device that cannot scan. */
@@ -24,13 +24,13 @@ export async function scanRecord(relationResourceType: QrcodeInfo['relationResou
   } catch (error) {
     if (error instanceof UnavailableError) throw error
     DebugLog.log(error)
-    return { obstacle: CAMERA_UNAVAILABLE }
+    return { errorMessage: CAMERA_UNAVAILABLE }
   }
   if (!quickResponseCodeID) return {}
   try {
     const data = { quickResponseCodeID, relationResourceType, action: 'get' } as const
-    const found = await useQrcodeStore().dispatchQrcode({ data })
-    return found.relationResourceId ? { found } : {}
+    const record = await useQrcodeStore().dispatchQrcode({ data })
+    return record.relationResourceId ? { record } : {}
   } catch (error) {
     if (error instanceof Abandoned) throw error
     DebugLog.log(error)

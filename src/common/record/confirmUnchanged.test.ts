@@ -6,12 +6,12 @@ import { useForm } from '../form/useForm'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
 import { Abandoned, leaveScreen } from '@/store/requests/context'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { confirmUnchanged } from './confirmUnchanged'
 import { useRecord } from './useRecord'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 interface Task {
   state: string
@@ -33,7 +33,7 @@ it.each<[response: Partial<Task> | Error, message: string | undefined]>([
     if (next instanceof Error) throw next
     task.value = { ...task.value, ...next } as Task
   }
-  const record = effectScope().run(() => useRecord({ load, held: () => task.value }))
+  const record = effectScope().run(() => useRecord({ load, current: () => task.value }))
   if (!record) throw new Error('no record')
   await Promise.resolve()
 
@@ -46,9 +46,9 @@ it.each<[response: Partial<Task> | Error, message: string | undefined]>([
 })
 
 it('stops the action if the record changes during the question, even if the screen already shows the change', async () => {
-  const record = { held: { volume: 96 }, refresh: () => Promise.resolve(true) }
+  const record = { current: { volume: 96 }, refresh: () => Promise.resolve(true) }
   const askToConfirm = () => {
-    record.held = { volume: 120 }
+    record.current = { volume: 120 }
     return Promise.resolve(true)
   }
   expect(await confirmUnchanged(record, '任务', (task) => task, askToConfirm)).toBe(false)
@@ -67,14 +67,14 @@ it('does not report a user’s own change as a conflict if that change got no re
     leaveScreen()
   })
   const record = screen.run(() =>
-    useRecord({ load: () => orders.fetchOrderByOID({ id }), held: () => orders.getOrderInfo }),
+    useRecord({ load: () => orders.fetchOrderByOID({ id }), current: () => orders.getOrderInfo }),
   )
   if (!record) throw new Error('no record')
   await record.refresh()
   const confirmAction = () =>
     confirmUnchanged(record, '订单', ({ constructionSite, slump }) => ({ constructionSite, slump }))
   const changeWithoutResponse = async (constructionSite: string) => {
-    server.fail({ path: pathOf('PRD_TASK_URL'), status: 504, done: true, times: 1 })
+    server.fail({ path: pathOf('PRD_TASK_URL'), status: 504, processed: true, times: 1 })
     server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
     await expect(orders.modifyOrder({ id, data: { taskID: id, constructionSite } })).rejects.toThrow()
   }
@@ -95,7 +95,7 @@ it('stops the action if the user edits the form during the check', async () => {
   if (!form) throw new Error('no form')
   const inputs = ['15', '150']
   const record = {
-    held: { state: 'new' },
+    current: { state: 'new' },
     refresh: async () => {
       form.values.volume = Number(inputs.shift() ?? form.values.volume)
       return true
@@ -113,12 +113,12 @@ it.each([
 ])(
   'tells a user who leaves the screen during the check that nothing was sent, even if the check %s',
   async (_, reload) => {
-    const held = { state: 'new' }
+    const current = { state: 'new' }
     const refresh = () => {
       leaveScreen()
       return reload()
     }
-    expect(await confirmUnchanged({ held, refresh }, '任务', (task) => task).catch(() => false)).toBe(false)
+    expect(await confirmUnchanged({ current, refresh }, '任务', (task) => task).catch(() => false)).toBe(false)
     expect(useAppStore().getSnackBar.text).toBe('您离开时任务还在核对，没有提交')
   },
 )
@@ -129,7 +129,7 @@ it.each([
 ])(
   'if the user leaves the screen during the question and answers %s, they see the message %s',
   async (answer, message) => {
-    const record = { held: { state: 'new' }, refresh: () => Promise.resolve(true) }
+    const record = { current: { state: 'new' }, refresh: () => Promise.resolve(true) }
     const askToConfirm = async () => {
       leaveScreen()
       return answer

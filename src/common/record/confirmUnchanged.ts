@@ -19,13 +19,13 @@ import type { ShownRecord } from './useRecord'
  * after the check.
  */
 export async function confirmUnchanged<T extends object>(
-  record: Pick<ShownRecord<T>, 'held' | 'refresh' | 'former'>,
+  record: Pick<ShownRecord<T>, 'current' | 'refresh' | 'former'>,
   name: string,
   getComparedFields: (record: T) => { state?: string; [part: string]: unknown },
   askToConfirm?: (record: T) => boolean | Promise<boolean>,
 ): Promise<boolean> {
-  const readFields = () => record.held && getComparedFields(record.held)
-  const [seenRecord, seenFields, isInputUnchanged] = [record.held, getCopy(readFields()), snapshotTrackedInput()]
+  const readFields = () => record.current && getComparedFields(record.current)
+  const [seenRecord, seenFields, isInputUnchanged] = [record.current, getCopy(readFields()), snapshotTrackedInput()]
   const [isSameSession, isSameScreen] = [captureContext({}), captureContext({ ofScreen: true })]
   let isConfirmed = true
 

@@ -8,7 +8,7 @@ import { bindToRecord, useRecord, type ShownRecord } from './useRecord'
 it('does not reload the record after the user has left its screen', async () => {
   const load = vi.fn(async () => undefined)
   const screen = effectScope()
-  const record = screen.run(() => useRecord({ load, held: () => ({}) }))
+  const record = screen.run(() => useRecord({ load, current: () => ({}) }))
   screen.stop()
   expect(await record?.refresh()).toBe(false)
   expect(load).toHaveBeenCalledTimes(1)
@@ -20,28 +20,28 @@ it('shows the fields from the list until the record has loaded, but allows no ac
   const record = effectScope().run(() =>
     useRecord({
       load: () => response,
-      held: (): { name: string } | undefined => undefined,
-      known: () => ({ name: 'listed' }),
+      current: (): { name: string } | undefined => undefined,
+      preview: () => ({ name: 'listed' }),
     }),
   )
-  expect([record?.shown?.name, record?.held]).toEqual(['listed', undefined])
+  expect([record?.shown?.name, record?.current]).toEqual(['listed', undefined])
   rejectRequest()
   await vi.waitFor(() => expect(record?.state).toBe(LoadState.failed))
-  expect([record?.shown?.name, record?.held]).toEqual(['listed', undefined])
+  expect([record?.shown?.name, record?.current]).toEqual(['listed', undefined])
 })
 
 it('reloads the record after a failed action', async () => {
   const states = ['new', 'begun']
   const task = shallowRef({ state: '' })
   const load = async () => (task.value = { state: states.shift() ?? '' })
-  const record = effectScope().run(() => useRecord({ load, held: () => ({ task: task.value }) }))
+  const record = effectScope().run(() => useRecord({ load, current: () => ({ task: task.value }) }))
   if (!record) throw new Error('no record')
   const startTask = bindToRecord(
     record,
     ({ task }) => task,
   )(() => Promise.reject(new RequestError('Network Error', 'task:')))
   await expect(startTask()).rejects.toThrow('Network Error')
-  expect(record.held?.task.state).toBe('begun')
+  expect(record.current?.task.state).toBe('begun')
 })
 
 const NO_RESPONSE = new RequestError('Network Error', 'task:')
@@ -64,7 +64,7 @@ it.each([
     task.value = {}
   })
   const records: ShownRecord<object>[] = []
-  const setup = () => void records.push(useRecord({ load, held: () => task.value }))
+  const setup = () => void records.push(useRecord({ load, current: () => task.value }))
   const screen = mount({ setup, render: () => null })
   onTestFinished(() => screen.unmount())
   await vi.waitFor(() => expect(records[0]?.state).not.toBe(LoadState.loading))
@@ -78,7 +78,7 @@ it('waits a minute after a timeout before it retries, so that the user has time 
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const load = vi.fn(() => new Promise((_, reject) => setTimeout(() => reject(NO_RESPONSE), 60_050)))
-  const screen = mount({ setup: () => void useRecord({ load, held: () => undefined }), render: () => null })
+  const screen = mount({ setup: () => void useRecord({ load, current: () => undefined }), render: () => null })
   onTestFinished(() => screen.unmount())
   await vi.advanceTimersByTimeAsync(120_000)
   expect(load).toHaveBeenCalledTimes(1)

@@ -4,20 +4,20 @@ import { onActionsFinished } from '@/store/requests/inFlight'
 import { Abandoned } from '@/store/requests/context'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../page/loadState'
-import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
+import { MINUTE_MS, useTimedRefresh } from '../page/useTimedRefresh'
 
 interface RecordSource<T extends object, K extends object> {
   /** Loads the record, usually into the store. A failed request shows its own message. */
   load: () => Promise<unknown>
   /** Returns the loaded record; undefined if there is none, or if the store contains a different one. */
-  held: () => T | undefined
+  current: () => T | undefined
   /** Returns the fields that the previous list has loaded. They are shown until the record itself has loaded. */
-  known?: () => K | undefined
+  preview?: () => K | undefined
 }
 
 export interface ShownRecord<T extends object, K extends object = T> {
   /** The loaded record, on which the user can act. */
-  readonly held: T | undefined
+  readonly current: T | undefined
   /** The record to display: at first the fields from the list, and after a failed refresh still the old record. */
   readonly shown: T | K | undefined
   readonly state: LoadState
@@ -32,10 +32,10 @@ export interface ShownRecord<T extends object, K extends object = T> {
  * `confirmUnchanged` for the user's actions on the record.
  */
 export function useRecord<T extends object, K extends object = T>(source: RecordSource<T, K>): ShownRecord<T, K> {
-  const held = computed(source.held)
-  const lastLoaded = computed<T | undefined>((previous) => held.value ?? previous)
+  const current = computed(source.current)
+  const lastLoaded = computed<T | undefined>((previous) => current.value ?? previous)
   const state = ref<LoadState>(LoadState.loading)
-  const shown = computed(() => lastLoaded.value ?? source.known?.())
+  const shown = computed(() => lastLoaded.value ?? source.preview?.())
   const former = shallowRef<T>()
   let latestRequest = 0
   let hasLeft = false
@@ -51,7 +51,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     let isLoaded = false
     try {
       await source.load()
-      isLoaded = held.value !== undefined
+      isLoaded = current.value !== undefined
     } catch (error) {
       shouldRetry = hasNoServiceResponse(error)
       if (!(error instanceof Abandoned)) DebugLog.log(error)
@@ -61,11 +61,11 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     return isLoaded
   }
   // Only a missing record is retried. A loaded one must not change while the user may be deciding about it.
-  void useTimedRefresh(refresh, MINUTE, () => shouldRetry && !held.value)()
+  void useTimedRefresh(refresh, MINUTE_MS, () => shouldRetry && !current.value)()
   // An action started on the previous screen may still change this record.
   onActionsFinished(refresh)
 
-  return proxyRefs({ held, shown, state, former, refresh })
+  return proxyRefs({ current, shown, state, former, refresh })
 }
 
 /**
@@ -74,12 +74,12 @@ export function useRecord<T extends object, K extends object = T>(source: Record
  * because another user may have changed it, or because the action may have succeeded although there was no response.
  */
 export function bindToRecord<T extends object, P>(
-  record: Pick<ShownRecord<T>, 'held' | 'refresh'>,
+  record: Pick<ShownRecord<T>, 'current' | 'refresh'>,
   getPart: (record: T) => P,
 ) {
   return (action: (part: P) => unknown) => async () => {
     try {
-      if (record.held) await action(getPart(record.held))
+      if (record.current) await action(getPart(record.current))
     } catch (error) {
       if (error instanceof RequestError) void record.refresh()
       throw error

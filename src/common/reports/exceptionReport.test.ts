@@ -17,7 +17,7 @@ const waybill: ReportSubject = { group: 'waybill', about: { subtaskID: 'w1' }, p
 const order: ReportSubject = {
   group: 'order',
   about: { taskID: 'o1' },
-  start: {},
+  initialValues: {},
   choices: (handling) => ({
     exception: { 压料了: '施工方' },
     handle: ['降低供应速度', '暂停供应'],
@@ -28,7 +28,7 @@ const order: ReportSubject = {
 it.each<{ subject: ReportSubject; chosen: Partial<ReportValues>; body: string; title: string; party: string }>([
   {
     subject: waybill,
-    chosen: driver.start,
+    chosen: driver.initialValues,
     body: '轮胎炸了。请求请求转料。预计处理时间: 半小时内。',
     title: '请求转料',
     party: '供应方',

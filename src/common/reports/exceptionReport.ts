@@ -27,7 +27,7 @@ export interface ReportSubject {
   /** Returns the choices that are offered for the selected handling. */
   choices: (handling: string) => ReportChoices
   /** Initial values of the form. */
-  start: Partial<ReportValues>
+  initialValues: Partial<ReportValues>
   /** The user chooses the handling first, because the causes depend on it. */
   handlingFirst?: boolean
   /** The party responsible for a cause that the user has typed; "其他" by default. */
@@ -35,11 +35,11 @@ export interface ReportSubject {
 }
 
 /** Offers the same choices for every handling, and preselects the first of each kind. */
-export function fixedChoices(choices: ReportChoices): Pick<ReportSubject, 'choices' | 'start'> {
+export function fixedChoices(choices: ReportChoices): Pick<ReportSubject, 'choices' | 'initialValues'> {
   const { exception = {}, handle, handleTime = [] } = choices
   return {
     choices: () => choices,
-    start: {
+    initialValues: {
       exceptionSelected: Object.keys(exception)[0] ?? '',
       handleSelected: handle[0] ?? '',
       handleTimeSelected: handleTime[0] ?? '',

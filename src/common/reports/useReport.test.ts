@@ -3,11 +3,11 @@ import { useLocalServer } from '@devserver/testing'
 import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
 import { useAppStore } from '@/store/modules/app'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useReport } from './useReport'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it('allows the same report again if its pictures failed to upload', async () => {
   registerEvents(StepRegistry)

@@ -28,14 +28,14 @@ export function useReport(list: ReportListName, rule: ReportRule): ReportSender 
 
   async function send({ id, message, files = [], content = message.body }: Report): Promise<boolean> {
     if (!limit.canSend(id, content)) return false
-    const { stoppedAt, found } = await upload.run(files, FlowTable.common.sendReportWithImages, {
+    const { stoppedAt, results } = await upload.run(files, FlowTable.common.sendReportWithImages, {
       sendReport: ({ resList }) => ({
         mCreateMsgBody: () => ({ ...message, attachments: toAttachments(resList) }),
       }),
     })
     if (stoppedAt) return false
     // Do not count a report whose pictures are missing, so that the user can send it again with them.
-    if (!found.attachmentsMissing) limit.sent(id, content)
+    if (!results.attachmentsMissing) limit.countReport(id, content)
     return true
   }
 

@@ -18,15 +18,15 @@ function setSecondsSinceStart(seconds: number): void {
 const rule = { minutes: 20, times: 2, noRepeat: true }
 
 it('allows two different reports within twenty minutes of the first', () => {
-  const { canSend, sent } = useReportLimit('lastReportForWaybill', rule)
+  const { canSend, countReport } = useReportLimit('lastReportForWaybill', rule)
   const refusal = (text: string) => (canSend('w1', text) ? '' : useAppStore().snackbar.text)
 
   expect(refusal('轮胎炸了')).toBe('')
-  sent('w1', '轮胎炸了')
+  countReport('w1', '轮胎炸了')
   setSecondsSinceStart(600)
   expect(refusal('轮胎炸了')).toBe('与上一条回报内容重复')
   expect(refusal('交通事故')).toBe('')
-  sent('w1', '交通事故')
+  countReport('w1', '交通事故')
 
   for (const [seconds, left] of [
     [600, '10分钟'],
@@ -41,30 +41,30 @@ it('allows two different reports within twenty minutes of the first', () => {
 
   setSecondsSinceStart(1200)
   expect(refusal('交通事故')).toBe('')
-  sent('w1', '交通事故')
+  countReport('w1', '交通事故')
   setSecondsSinceStart(1300)
   expect(refusal('车开不了')).toBe('')
 })
 
 it('ignores a report with a future time, which a wrong clock has caused', () => {
-  const { canSend, sent } = useReportLimit('lastReportForCar', { minutes: 10, times: 1 })
-  sent('c1')
+  const { canSend, countReport } = useReportLimit('lastReportForCar', { minutes: 10, times: 1 })
+  countReport('c1')
   setSecondsSinceStart(-3 * 3600)
   expect(canSend('c1')).toBe(true)
-  sent('c1')
+  countReport('c1')
   expect(canSend('c1')).toBe(false)
 })
 
 it('no longer counts a report after it was withdrawn', () => {
-  const { canSend, sent } = useReportLimit('lastAlterForOrder', { minutes: 10, times: 1 })
-  sent('o1')
+  const { canSend, countReport } = useReportLimit('lastAlterForOrder', { minutes: 10, times: 1 })
+  countReport('o1')
   expect(canSend('o1')).toBe(false)
   useAppStore().removeLastReport({ value: { msgType: 'confirm_order_change', taskID: 'o1' } })
   expect(canSend('o1')).toBe(true)
 })
 
 it('keeps the count after a restart, and ignores invalid stored data', () => {
-  useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).sent('c1')
+  useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).countReport('c1')
 
   setActivePinia(createPinia())
   expect(useReportLimit('lastReportForCar', { minutes: 10, times: 1 }).canSend('c1')).toBe(false)

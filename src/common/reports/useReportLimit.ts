@@ -21,7 +21,7 @@ interface ReportLimit {
   /** Whether a report about the record may be sent now; if not, the user is told why. */
   canSend: (id: string, text?: string) => boolean
   /** Counts a report that the server has accepted. */
-  sent: (id: string, text?: string) => void
+  countReport: (id: string, text?: string) => void
 }
 
 /** Limits how often users can report the same problem. The counts survive a restart. */
@@ -47,7 +47,7 @@ export function useReportLimit(list: ReportListName, { minutes, times, noRepeat 
       if (reason) notify(reason)
       return !reason
     },
-    sent(id, text = '') {
+    countReport(id, text = '') {
       const { time, count } = findCurrent(id) ?? { time: DateUtil.getLocalTimestamp(), count: 0 }
       saveReport(list, { [REPORT_LISTS[list].key]: id, time, content: text, count: count + 1 })
     },

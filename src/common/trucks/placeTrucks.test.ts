@@ -6,12 +6,12 @@ import { AppBus } from '@/store/appBus'
 import type { Order } from '@/store/records/order'
 import type { Waybill, WaybillState } from '@/store/records/waybill'
 import { takeScrollPosition } from '@/util/scrollPosition'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import KroDiagramOrderInfo from './KroDiagramOrderInfo.vue'
 import { calculateOverlying, getWaybillsInFactory, getWaybillsInSite, spreadChips } from './placeTrucks'
 
 const server = useLocalServer()
-const opened = useShell()
+const opened = useTestStore()
 
 const STRIP = 375
 

@@ -5,7 +5,7 @@ import { askUser } from '@/ui/alert'
 
 /** Withdraws a delivery of material after the driver has confirmed it. Returns whether that was done. */
 export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> {
-  if (!(await askUser('撤销货单', '确定撤销货单？', { warns: true }))) return false
+  if (!(await askUser('撤销货单', '确定撤销货单？', { danger: true }))) return false
   await useMaterialdriverStore().cancelMaterialReceipt({ data: { sid } })
   notify('撤销货单成功', 'success')
   return true

@@ -2,11 +2,11 @@ import axios from 'axios'
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { useWaybillStore } from '@/store/modules/waybill'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { findWaybill } from './findWaybill'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it('finds a waybill only by its full number, and does not change the list in the store', async () => {
   await signInAs('scheduler', server)

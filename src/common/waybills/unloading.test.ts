@@ -6,12 +6,12 @@ import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order, OrderPumpDetail } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { usePhone } from '@/testing/phone'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import KroCompWaybillUnloading from './KroCompWaybillUnloading.vue'
 import { preselect, pumpChoices, unloadingBody } from './unloadingChoices'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
-useShell()
+useTestStore()
 
 const pumpman = (sid: string, name: string) => ({ pumpmanUser: { sid, name } })
 const pump = (sid: string, code: string, ...crew: ReturnType<typeof pumpman>[]): OrderPumpDetail => ({

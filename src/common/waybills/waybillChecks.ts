@@ -2,7 +2,7 @@ import type { RoleGroupName } from '@/config/roles/roleGroups'
 import { RECONCILIATION_STATE_NAMES, type ReconciliationState } from '@/config/vocabulary/reconciliation'
 import { WAYBILL_STATE_COLORS, WAYBILL_STATE_NAMES } from '@/config/vocabulary/waybills'
 import type { CheckParty, Waybill } from '@/store/records/waybill'
-import { isDelivered, isShort } from './waybillState'
+import { isDelivered, hasVolumeDifference } from './waybillState'
 
 /** The party for which each role group checks the volumes. */
 const parties: Partial<Record<RoleGroupName, CheckParty>> = {
@@ -42,10 +42,10 @@ export function waybillMark(waybill: Waybill, role: RoleGroupName | undefined): 
   const stateLabel = { label: WAYBILL_STATE_NAMES[state] ?? '其他', color: WAYBILL_STATE_COLORS[state] ?? '' }
   if (!isDelivered(state)) return stateLabel
   const party = partyOf(role)
-  if (!party) return isShort(waybill) ? { label: '异常签收', color: SHORT } : stateLabel
+  if (!party) return hasVolumeDifference(waybill) ? { label: '异常签收', color: VOLUME_DIFFERENCE_COLOR } : stateLabel
   const check = checkOf(waybill, party)
   return check.state ? { label: check.name, color: check.color } : stateLabel
 }
 
 /** Color of a load that was not signed for in full. */
-export const SHORT = 'color_waybill_status_exception_delivery'
+export const VOLUME_DIFFERENCE_COLOR = 'color_waybill_status_exception_delivery'

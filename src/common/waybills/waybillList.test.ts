@@ -5,12 +5,12 @@ import type { RoleGroupName } from '@/config/roles/roleGroups'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import KroWaybillListComponents from './KroWaybillListComponents.vue'
 import { waybillMark } from './waybillChecks'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
-const opened = useShell()
+const opened = useTestStore()
 const WAYBILLS = '/bills/api/v1/prd-task-detail'
 
 afterEach(() => void vi.useRealTimers())

@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { funcCarColor } from '../trucks/carColor'
 import type { WaybillInfo } from '@/store/records/waybill'
-import { currentTime, funcGetTimeByState, funcWaybillColor, getWaybillStateDispName } from './waybillState'
+import { relevantTime, funcGetTimeByState, funcWaybillColor, getWaybillStateDispName } from './waybillState'
 
 const NOW = 1_600_000_000
 const positionFrom = (secondsAgo: number) => ({ dateTime: NOW - secondsAgo })
@@ -61,9 +61,9 @@ it('shows only customers whether the full volume was signed for', () => {
 
 it('returns the minutes until the arrival, also with decimals, and accepts unknown states', () => {
   const timeLeft = (estimatedArrivalTime: number | string) =>
-    currentTime({ taskDetailID: 'w', state: 'ptds_delivering', taskDetailCompute: { estimatedArrivalTime } })
+    relevantTime({ taskDetailID: 'w', state: 'ptds_delivering', taskDetailCompute: { estimatedArrivalTime } })
   expect([timeLeft(12.34), timeLeft('12.34')]).toEqual(Array(2).fill({ text: '12.34分钟', minutes: 12.34 }))
   expect(timeLeft('2020-05-01T01:30:00Z')).toEqual({ text: '2020-05-01 09:30' })
   const unknown = { taskDetailID: 'w', state: 'ptds_new' } as unknown as WaybillInfo
-  expect([getWaybillStateDispName(unknown, 'driver'), currentTime(unknown)]).toEqual(['其他', { text: '' }])
+  expect([getWaybillStateDispName(unknown, 'driver'), relevantTime(unknown)]).toEqual(['其他', { text: '' }])
 })

@@ -54,7 +54,7 @@ function isMinutes(value: string | number): boolean {
 }
 
 /** Returns the most relevant time for the waybill's state, or the minutes until the arrival. Empty if unknown. */
-export function currentTime(waybill: WaybillInfo): { text: string; minutes?: number } {
+export function relevantTime(waybill: WaybillInfo): { text: string; minutes?: number } {
   const [, time] = funcGetTimeByState(waybill)
   if (!time) return { text: '' }
   return isMinutes(time) ? { text: `${time}分钟`, minutes: Number(time) } : { text: String(time) }
@@ -66,7 +66,7 @@ export function sentVolume({ totalVolume }: Pick<WaybillInfo, 'totalVolume'>): s
 }
 
 /** Returns whether the signed volume differs from the delivered volume; false if the delivered volume is unknown. */
-export function isShort({ state, totalVolume, signVolume }: WaybillInfo): boolean {
+export function hasVolumeDifference({ state, totalVolume, signVolume }: WaybillInfo): boolean {
   return isDelivered(state) && totalVolume !== undefined && Number(totalVolume) !== Number(signVolume)
 }
 
@@ -77,6 +77,6 @@ export function isDelivered(state: WaybillInfo['state']): boolean {
 /** Returns the state's name. For a delivered load, customers see whether it was signed for in full. */
 export function getWaybillStateDispName(waybill: WaybillInfo, role: RoleGroupName | undefined): string {
   const { state } = waybill
-  if (role === 'customer' && isDelivered(state)) return isShort(waybill) ? '异常签收' : '已签收'
+  if (role === 'customer' && isDelivered(state)) return hasVolumeDifference(waybill) ? '异常签收' : '已签收'
   return state && (WAYBILL_STATE_NAMES[state] ?? '其他')
 }

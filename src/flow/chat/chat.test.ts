@@ -14,7 +14,7 @@ import { useChatStore } from '@/store/modules/chat'
 import { Abandoned } from '@/store/requests/context'
 import { useEdition } from '@/testing/edition'
 import { usePhone } from '@/testing/phone'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { randomString } from '@/util/randomString'
@@ -30,7 +30,7 @@ import {
 } from './conversations'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 // The WebSocket of the test environment never reports that it is open.
 vi.stubGlobal('WebSocket', WebSocket)
@@ -86,7 +86,7 @@ it('creates a chat account at the first sign-in and reuses it later', async () =
   expect(ChatConnection.client).toBeUndefined()
   await signIn()
   expect(chatAPI.tinodeAccount).toEqual(first)
-  expect(phone.calls.filter(({ ability }) => ability === 'push.setTags')).toHaveLength(1)
+  expect(phone.calls.filter(({ method }) => method === 'push.setTags')).toHaveLength(1)
   expect(log).toHaveBeenLastCalledWith('已有账号，登录成功')
   expect(JSON.stringify(log.mock.calls) + JSON.stringify(localStorage)).not.toContain(first?.pwd)
 })

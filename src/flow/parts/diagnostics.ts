@@ -1,8 +1,8 @@
-import { isForTrials } from '@/config/editions'
+import { isDeveloperBuild } from '@/config/editions'
 import { showAlert } from '@/ui/alert'
 import { isDevMode } from '@/util/devMode'
 
 /** Shows a step's result in an alert, but only in developer mode and in test editions. */
 export function notifyDeveloper(title: string, result: object): void {
-  if (isDevMode() && isForTrials()) showAlert({ title, message: JSON.stringify(result, null, 1) })
+  if (isDevMode() && isDeveloperBuild()) showAlert({ title, message: JSON.stringify(result, null, 1) })
 }

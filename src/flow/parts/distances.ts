@@ -1,6 +1,6 @@
 import { AppBus } from '@/store/appBus'
 import type { GeoFence } from '@/store/records/project'
-import { metresBetween, pointOf, toMapPoint, type Coordinates } from '@/util/coordinates'
+import { distanceBetweenPoints, fenceCenter, toMapPoint, type Coordinates } from '@/util/coordinates'
 
 /**
  * Returns the metres from a phone or a truck to the centre of the plant's geofence, or undefined if the plant has none.
@@ -11,6 +11,6 @@ export function metresToPlant(position: Coordinates): number | undefined {
 
 /** Does the same for any geofence. The sign of the longitude is ignored. */
 export function metresToFence(fence: GeoFence | undefined, { longitude, latitude }: Coordinates): number | undefined {
-  const center = pointOf(fence)
-  return center && metresBetween(toMapPoint([Math.abs(Number(longitude)), latitude]), center)
+  const center = fenceCenter(fence)
+  return center && distanceBetweenPoints(toMapPoint([Math.abs(Number(longitude)), latitude]), center)
 }

@@ -2,13 +2,13 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { BuildInfo } from '@/config/editions'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { showAlert } from '@/ui/alert'
 import { LocalStore } from '@/util/localStore'
 import { openTenant } from './openTenant'
 
 vi.mock('@/ui/alert')
-useShell()
+useTestStore()
 
 const BUILT_IN = 'https://bundles.example/this-build'
 const OTHER_EDITION = 'BOSSAPP_LOGIN_NEW'

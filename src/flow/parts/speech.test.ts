@@ -5,13 +5,13 @@ import { useLocalServer } from '@devserver/testing'
 import { Settings } from '@/config/settings'
 import { AppBus } from '@/store/appBus'
 import { recordSpeech, usePhone } from '@/testing/phone'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { showAlert } from '@/ui/alert'
 import { funcFetchTTSToken } from '../steps/app'
 import { speakText } from './speech'
 
 vi.mock('@/ui/alert')
-useShell()
+useTestStore()
 const server = useLocalServer()
 
 it('plays the audio from the speech service, and shows its error message', async () => {
@@ -35,7 +35,7 @@ it('plays the audio from the speech service, and shows its error message', async
   await speakText({ token: 'T', text: '请装料 3#' })
   const text = encodeURIComponent('请装料')
   expect(requestBodies).toEqual([`tex=${text}+3%23&tok=T&spd=5&pit=5&vol=15&per=4&cuid=T&ctp=1&lan=zh`])
-  expect(phone.calls).toMatchObject([{ ability: 'audio.play', given: [expect.anything(), { volume: 0.3 }] }])
+  expect(phone.calls).toMatchObject([{ method: 'audio.play', args: [expect.anything(), { volume: 0.3 }] }])
 
   await speakText({ token: 'T', text: '请装料' })
   expect(showAlert).toHaveBeenCalledWith({ title: '百度语音', message: '{"err_msg":"no quota"}' })

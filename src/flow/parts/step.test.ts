@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { AppBus } from '@/store/appBus'
 import { Abandoned } from '@/store/requests/context'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { registerEvents, startFuncList } from '../engine'
 import { EventNames } from '../eventNames'
 import type { Flow } from '../types'
 import { step, STOP } from './step'
 
-useShell()
+useTestStore()
 
 type Options = Parameters<typeof step>[0]
 

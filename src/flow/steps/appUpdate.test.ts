@@ -7,7 +7,7 @@ import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { useUpdateStore } from '@/store/modules/update'
 import { usePhone } from '@/testing/phone'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { showAlert } from '@/ui/alert'
 import { LocalStore } from '@/util/localStore'
 import { funcClearCache } from '../parts/appPackage'
@@ -15,7 +15,7 @@ import { checkAPKUpdateStep, funcClickCheckAPKUpdate, funcDownloadVersion } from
 
 vi.mock('@/ui/alert')
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 const PACKAGE = 'externalData/kro0.1.18.apk'
 const CONTENT = 'the new version'
@@ -31,7 +31,7 @@ function publish(attachment: { uri: string; digest?: string }) {
 
 function androidPhone(settings: Partial<PhoneState> = {}) {
   const phone = usePhone({ fetch: async () => new Response(CONTENT), ...settings })
-  const countInstalls = () => phone.calls.filter(({ ability }) => ability === 'files.openWith').length
+  const countInstalls = () => phone.calls.filter(({ method }) => method === 'files.openWith').length
   return Object.assign(phone, { countInstalls })
 }
 
@@ -63,7 +63,7 @@ describe('the package', () => {
 
     await funcDownloadVersion()
     expect(phone.countInstalls()).toBe(2)
-    expect(phone.calls.filter(({ ability }) => ability === 'files.download')).toHaveLength(1)
+    expect(phone.calls.filter(({ method }) => method === 'files.download')).toHaveLength(1)
   })
 
   it('is offered again after an interrupted download', async () => {
@@ -113,7 +113,7 @@ describe('the package', () => {
     LocalStore.set('downloadAPKFinish', 'false')
     await checkAPKUpdateStep(AppBus.vm)
     await vi.waitFor(() => expect(LocalStore.get('downloadAPKFinish')).toBeNull())
-    expect(phone.calls.map(({ ability }) => ability)).not.toContain('files.download')
+    expect(phone.calls.map(({ method }) => method)).not.toContain('files.download')
   })
 })
 
@@ -129,7 +129,7 @@ it.each([
   const phone = androidPhone({ platform, version })
   await waitForUpdateOffer()
   await funcDownloadVersion()
-  expect(phone.calls.at(-1)?.ability).toBe(expectedMethod)
+  expect(phone.calls.at(-1)?.method).toBe(expectedMethod)
 })
 
 it('clears packages and videos, and shows the result after the last file is deleted', async () => {

@@ -1,13 +1,13 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import type { Car } from '@devserver/world/plantTypes'
-import { setWaybillState, sendTruck } from '@devserver/world/moves/waybills'
+import { setWaybillState, sendTruck } from '@devserver/world/logic/waybills'
 import type { PhoneState } from '@/platform/simulated/phone'
 import { useAppStore } from '@/store/modules/app'
 import { useCarStore } from '@/store/modules/car'
 import { useDriverStore } from '@/store/modules/driver'
 import { usePhone } from '@/testing/phone'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { setDevMode } from '@/util/devMode'
 import { registerEvents, startFuncList } from '../engine'
 import { FlowTable } from '../flowTable'
@@ -15,7 +15,7 @@ import { StepRegistry } from '../stepRegistry'
 import type { Flow } from '../types'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 type FlowName = keyof typeof FlowTable.mixer_drivers
 

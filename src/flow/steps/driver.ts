@@ -1,4 +1,4 @@
-import { isForTrials } from '@/config/editions'
+import { isDeveloperBuild } from '@/config/editions'
 import { CAR_STATE_NAMES } from '@/config/vocabulary/cars'
 import { platform, type Position } from '@/platform'
 import { getCurrentPosition } from '@/platform/position'
@@ -54,7 +54,7 @@ export const funcDriverOnDuty = step<'driverOnDuty'>({
 
 /** Returns whether the user may go on duty in a browser or away from the plant. Only developers may. */
 export function skipsLocationCheck(): boolean {
-  return isDevMode() && isForTrials()
+  return isDevMode() && isDeveloperBuild()
 }
 
 /** Returns a message if the driver can't go on duty at this position, otherwise undefined. */

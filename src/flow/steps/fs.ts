@@ -1,7 +1,7 @@
 import { EditionFlags } from '@/config/editions'
 import type { AppVm } from '@/store/appBus'
 import type { UploadReply } from '@/store/records/file'
-import { dataUrlFile } from '@/util/dataUrl'
+import { dataUrlToFile } from '@/util/dataUrl'
 import { getMimeType } from '../parts/compress'
 import { step } from '../parts/step'
 
@@ -44,5 +44,5 @@ function upload(root: AppVm, files: File[], signal?: AbortSignal): Promise<Uploa
 
 /** Converts a data URL to a file with the name and type that the service expects. */
 function fileOf(dataUrl: string, type = getMimeType(dataUrl)): File {
-  return dataUrlFile(dataUrl, type === 'video/mp4' ? 'video.mp4' : 'image.jpg', type)
+  return dataUrlToFile(dataUrl, type === 'video/mp4' ? 'video.mp4' : 'image.jpg', type)
 }

@@ -4,13 +4,13 @@ import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
 import { usePhone } from '@/testing/phone'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { LocalStore } from '@/util/localStore'
 import { EventNames } from '../eventNames'
 import type { Flow } from '../types'
 import { chcpChecVersion, funcCheckCHCPUpdate } from './hotUpdate'
 
-useShell()
+useTestStore()
 const SOURCE = 'https://bundles.example/plant'
 
 beforeEach(() => useAppStore().setSnackBar({ value: { text: '' } }))
@@ -33,7 +33,7 @@ it.each([
     await check
     expect(useAppStore().getIsShowLoading).toBe(false)
     expect(flow).toHaveLength(continues ? 0 : 1)
-    expect(phone.calls.map(({ ability }) => ability)).toEqual(expectedCalls)
+    expect(phone.calls.map(({ method }) => method)).toEqual(expectedCalls)
   },
 )
 

@@ -3,14 +3,14 @@ import { useLocalServer } from '@devserver/testing'
 import { AppBus } from '@/store/appBus'
 import { useLoginStore } from '@/store/modules/login'
 import { recordSpeech, usePhone } from '@/testing/phone'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { LocalStore } from '@/util/localStore'
 import { registerEvents, startFuncList } from '../engine'
 import { EventNames } from '../eventNames'
 import { FlowTable } from '../flowTable'
 import { StepRegistry } from '../stepRegistry'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 let userID: string
 
@@ -81,6 +81,6 @@ it('never delays the sign-in, and retries a failed call a few times', async () =
   phone.fail('push.setAlias')
   expect(await setUpPush()).toEqual({})
   await vi.advanceTimersByTimeAsync(600_000)
-  expect(phone.calls.filter(({ ability }) => ability === 'push.setAlias')).toHaveLength(3)
+  expect(phone.calls.filter(({ method }) => method === 'push.setAlias')).toHaveLength(3)
   vi.useRealTimers()
 })

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { AppBus } from '@/store/appBus'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { EventNames } from '../eventNames'
 import type { FlowStep } from '../types'
 import { funcFetchAuthInfo } from './login'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 
 it('returns the connection error if the rights fail to load, so that the error page can show it', async () => {

@@ -3,14 +3,14 @@ import { useLocalServer } from '@devserver/testing'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { toAttachments } from '@/store/modules/file'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { LocalStore } from '@/util/localStore'
 import { registerEvents } from '../engine'
 import { FlowTable } from '../flowTable'
 import { StepRegistry } from '../stepRegistry'
 import { runFlow } from '../runFlow'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 
 beforeEach(async () => {
@@ -74,8 +74,8 @@ it('tells the screen whether a report could be withdrawn', async () => {
   await sendReport([])
   const id = server.world.messages.rows.at(-1)?.taskMsgID ?? ''
   const withdraw = async () => {
-    const { found } = await runFlow(FlowTable.common.cancelReport, { cancelReport: () => ({ id }) })
-    return found.isHandleResult
+    const { results } = await runFlow(FlowTable.common.cancelReport, { cancelReport: () => ({ id }) })
+    return results.isHandleResult
   }
   expect(await withdraw()).toBe(true)
   expect(await withdraw()).toBe(false)

@@ -8,11 +8,11 @@ import { useChatStore } from '@/store/modules/chat'
 import { useMessageStore } from '@/store/modules/message'
 import { useEdition } from '@/testing/edition'
 import { recordSpeech, usePhone } from '@/testing/phone'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { funcCreateBottomsByRoles, funcSetTimer } from './app'
 import { funcFetchMsgForBoxBadge, setMessageBoxBadge } from './msgbox'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 let userID: string
 
@@ -59,7 +59,7 @@ it('polls the unread count on phones without push messages, but never sends over
   }
   await funcSetTimer(AppBus.vm)
   await wait(10_000)
-  await vi.waitFor(() => expect(phone.calls).toMatchObject([{ ability: 'push.registrationId' }]))
+  await vi.waitFor(() => expect(phone.calls).toMatchObject([{ method: 'push.registrationId' }]))
   expect(server.requests()).toEqual([])
 
   phone.fail('push.registrationId')

@@ -9,7 +9,7 @@ vi.mock('@/ui/alert')
 
 const start = { latitude: '30.1532', longitude: '120.2144' }
 const destination = { latitude: 30.2741504, longitude: 120.15 }
-const through = [{ name: 'A', latitude: 30.2, longitude: 120.2 }]
+const waypoints = [{ name: 'A', latitude: 30.2, longitude: 120.2 }]
 const apps = ['com.autonavi.minimap', 'com.baidu.BaiduMap']
 
 it.each<[string, PlatformName, typeof openAMapNavigation, NavigationRoute, string]>([
@@ -47,7 +47,7 @@ it.each<[string, PlatformName, typeof openAMapNavigation, NavigationRoute, strin
     'Baidu Maps from another place through a waypoint',
     'Android',
     openBaiduMapNavigation,
-    { start, through, destination },
+    { start, waypoints, destination },
     'baidumap://map/direction?origin=name:起点|latlng:30.15320,120.21440&destination=name:工地|latlng:30.27415,120.15000' +
       '&mode=driving&viaPoints={"viaPoints":[{"name":"A","lat":"30.20000","lng":"120.20000"}]}&src=com.quarvel.kro',
   ],
@@ -55,13 +55,13 @@ it.each<[string, PlatformName, typeof openAMapNavigation, NavigationRoute, strin
     "Baidu Maps from the phone's position without waypoints",
     'iOS',
     openBaiduMapNavigation,
-    { through: [], destination },
+    { waypoints: [], destination },
     'baidumap://map/direction?destination=name:工地|latlng:30.27415,120.15000&mode=driving&src=com.quarvel.kro',
   ],
 ])('launches %s', async (_name, platform, open, route, address) => {
   const phone = usePhone({ platform, apps })
   await open(route)
-  const [launched] = phone.calls[0]?.given ?? []
+  const [launched] = phone.calls[0]?.args ?? []
   expect(decodeURI(String(launched))).toBe(address)
   expect(String(launched)).not.toMatch(/["{}|]/)
 

@@ -47,9 +47,9 @@ export function openAMapNavigation({ start, destination }: NavigationRoute): Pro
 }
 
 /** Expects coordinates in Baidu's own system, BD-09. */
-export function openBaiduMapNavigation({ start, through = [], destination }: NavigationRoute): Promise<void> {
+export function openBaiduMapNavigation({ start, waypoints = [], destination }: NavigationRoute): Promise<void> {
   const formatPlace = (name: string, point: Coordinates) => `name:${name}|latlng:${formatDegrees(point, 5).join()}`
-  const viaPoints = through.map(({ name, ...point }) => {
+  const viaPoints = waypoints.map(({ name, ...point }) => {
     const [lat, lng] = formatDegrees(point, 5)
     return { name, lat, lng }
   })

@@ -5,7 +5,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { Order, OrderBody, OrderState } from '@/store/records/order'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { LocalStore } from '@/util/localStore'
 import { registerEvents, startFuncList, type FlowResult } from '../engine'
 import { EventNames } from '../eventNames'
@@ -14,7 +14,7 @@ import { StepRegistry } from '../stepRegistry'
 import type { FlowTemplate, StepParams } from '../types'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
-useShell()
+useTestStore()
 beforeEach(() => registerEvents(StepRegistry))
 
 const { common, construction_manager: site, salesman } = FlowTable

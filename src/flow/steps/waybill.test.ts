@@ -1,17 +1,17 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { setWaybillState, sendTruck } from '@devserver/world/moves/waybills'
+import { setWaybillState, sendTruck } from '@devserver/world/logic/waybills'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import { useWaybillStore } from '@/store/modules/waybill'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { registerEvents, startFuncList } from '../engine'
 import { FlowTable } from '../flowTable'
 import { StepRegistry } from '../stepRegistry'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it('moves a waybill from the plant to its completion, and rejects actions in the wrong order', async () => {
   registerEvents(StepRegistry)

@@ -57,10 +57,10 @@ it('makes a method fail until it is reset, and records every call', async () => 
   const phone = simulatedPhone()
   phone.fail('push.setAlias')
   await expect(phone.push.setAlias({ sequence: 1, alias: 'u1' })).rejects.toThrow('push.setAlias')
-  phone.mend('push.setAlias')
+  phone.stopFailing('push.setAlias')
   await phone.push.setAlias({ sequence: 1, alias: 'u1' })
   expect(phone.state.alias).toBe('u1')
-  expect(phone.calls.map(({ ability }) => ability)).toEqual(['push.setAlias', 'push.setAlias'])
+  expect(phone.calls.map(({ method }) => method)).toEqual(['push.setAlias', 'push.setAlias'])
 })
 
 it('closes the app if no listener handles the back key', () => {

@@ -1,7 +1,7 @@
 import { HotUpdateError } from '../errors'
 import type { Permission } from '../types'
 import { simulatedPhone, type PhoneState, type SimulatedPhone } from './phone'
-import type { Ability } from './recordCalls'
+import type { PhoneMethod } from './recordCalls'
 
 declare global {
   interface Window {
@@ -52,7 +52,7 @@ export function phoneFromUrl(search: string): SimulatedPhone | undefined {
     scan: (value) => (state.scan = value || null),
     text: (value) => (state.text = value.split(',')),
     transcodingTime: (value) => (state.transcodingTime = Number(value)),
-    fail: (value) => value.split(',').forEach((ability) => phone.fail(ability as Ability)),
+    fail: (value) => value.split(',').forEach((ability) => phone.fail(ability as PhoneMethod)),
   }
   query.forEach((value, name) => settings[name]?.(value))
   window.__phone__ = phone

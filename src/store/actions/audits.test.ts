@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useAppStore } from '../modules/app'
 import { usePurchaseStore } from '../modules/purchase'
 import { useWarehouseStore } from '../modules/warehouse'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it('an audit decision updates the row of its receipt, and no list of another kind', async () => {
   await signInAs('material', server)

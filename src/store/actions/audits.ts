@@ -90,21 +90,21 @@ export function requestApplication<T>(
 interface AuditTarget<T> {
   /** The URL that receives the decision, and the URL of the record itself. */
   url: string
-  details: string
-  known: () => readonly (T | null)[]
+  detailsUrl: string
+  getShownRecords: () => readonly (T | null)[]
   show: (record: Value<T>) => void
 }
 
 /** Sends an auditor's decision and updates the displayed record, which the response does not contain. */
 export async function sendAuditDecision<T extends { sid: string; state: string }>(
   payload: ApiActionPayload<AuditDecision>,
-  { url, details, known, show }: AuditTarget<T>,
+  { url, detailsUrl, getShownRecords, show }: AuditTarget<T>,
 ): Promise<void> {
   const { sid, state: code = '', auditRemark } = payload.data ?? {}
   const to = STATES_AFTER_DECISION[code]
-  const findDisplayed = () => known().filter((record) => record?.sid === sid)
+  const findDisplayed = () => getShownRecords().filter((record) => record?.sid === sid)
   const stateOf = (record: T) => record.state
-  const read = () => requestApplication<T>({ data: { sid: sid ?? '' } }, details, SILENT_READ)
+  const read = () => requestApplication<T>({ data: { sid: sid ?? '' } }, detailsUrl, SILENT_READ)
   const findOutcome = findTransitionOutcome({
     seen: findDisplayed()[0]?.state,
     to,

@@ -3,19 +3,19 @@ import { request, type RequestOptions } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 
 interface Duty<R> extends Pick<RequestOptions, 'url' | 'prefix' | 'method' | 'expects'> {
-  begins: boolean
+  startsDuty: boolean
   /** Reads the truck, pump car or site. `isMine` tells whether the current user is on duty there. */
   read: () => Promise<R>
-  isMine: (record: R) => boolean
+  isUserOnDuty: (record: R) => boolean
 }
 
 /** Starts or ends the user's duty on a truck, a pump car or a site. */
 export function changeDuty<R>(
   payload: ApiActionPayload,
-  { begins, read, isMine, ...options }: Duty<R>,
+  { startsDuty, read, isUserOnDuty, ...options }: Duty<R>,
 ): Promise<ApiEnvelope<R>> {
-  const [seen, to] = begins ? ['off duty', 'on duty'] : ['on duty', 'off duty']
-  const stateOf = (record: R) => (isMine(record) ? 'on duty' : 'off duty')
+  const [seen, to] = startsDuty ? ['off duty', 'on duty'] : ['on duty', 'off duty']
+  const stateOf = (record: R) => (isUserOnDuty(record) ? 'on duty' : 'off duty')
   const findOutcome = findTransitionOutcome({ seen, to, read, stateOf })
   return request<R>(payload, { method: 'put', data: null, ...options, findOutcome })
 }

@@ -18,7 +18,7 @@ export const ORDER_LISTS = ['prdTaskPump', 'prdTaskCharacteristic', 'prdTaskTota
 const FIELDS_NOT_IN_RECORD = ['strengthID', 'distance', 'isHazy', 'sid']
 
 /** Returns the expected fields after a customer has booked the order, or a salesman has approved it. */
-export function expectBooked(body: OrderBody = {}): ExpectedOrder {
+export function getExpectedBooking(body: OrderBody = {}): ExpectedOrder {
   const excluded: string[] = [...ORDER_LISTS, ...PUMP_COUNT_TYPES.map(([count]) => count), ...FIELDS_NOT_IN_RECORD]
   const fields = { prdTaskPump: pumpsOf(body), ...body }
   return {
@@ -28,7 +28,7 @@ export function expectBooked(body: OrderBody = {}): ExpectedOrder {
 }
 
 /** Returns the expected fields after a dispatcher has planned the order. */
-export function expectPlanned(body: Partial<OrderReserveBody> = {}): ExpectedOrder {
+export function getExpectedPlan(body: Partial<OrderReserveBody> = {}): ExpectedOrder {
   const { ecaScheduler, ecphScheduler, etSchedulerBegin, etSchedulerEnd, priority, remark } = body
   const { mixers, pumpScheduledTimeNotes: pumpTimeRequest } = body
   const plannedValues = {
@@ -44,7 +44,7 @@ export function expectPlanned(body: Partial<OrderReserveBody> = {}): ExpectedOrd
 }
 
 /** Returns the expected fields after a dispatcher has scheduled the order. */
-export function expectArranged(body: Partial<OrderArrangeBody & OrderRearrangeBody> = {}): ExpectedOrder {
+export function getExpectedSchedule(body: Partial<OrderArrangeBody & OrderRearrangeBody> = {}): ExpectedOrder {
   const { arrangeTime, arrangeCA: scheduledCa, arrangeCPH: scheduledEcph, mixers, Mixers, remark } = body
   return { sent: { arrangeTime, scheduledCa, scheduledEcph, remark, ...toMixerFields(mixers ?? Mixers) } }
 }

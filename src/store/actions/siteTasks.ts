@@ -7,7 +7,7 @@ import type { ApiActionPayload } from '../types'
 interface Transition<T> {
   /** The URL that moves the task to its next state, and the URL of the tasks themselves. */
   url: string
-  tasks: string
+  tasksUrl: string
   prefix: RequestOptions['prefix']
   to: T
   /** The state that the user sees. */
@@ -18,7 +18,7 @@ interface Transition<T> {
 /** Moves a crew's task to its next state. Then displays that state, because the response does not contain the task. */
 export async function changeSiteTaskState<T extends (PumpTask | PipeTask)['state']>(
   payload: ApiActionPayload,
-  { url: base, tasks, prefix, to, seen, show }: Transition<T>,
+  { url: base, tasksUrl, prefix, to, seen, show }: Transition<T>,
 ): Promise<void> {
   const id = encodePathSegment(payload.id)
   const url = `${base}/${id}`
@@ -27,7 +27,7 @@ export async function changeSiteTaskState<T extends (PumpTask | PipeTask)['state
     to,
     sent: payload.data,
     async read() {
-      const options = { url: `${tasks}/${id}`, prefix, expects: 'record', ...SILENT_READ } as const
+      const options = { url: `${tasksUrl}/${id}`, prefix, expects: 'record', ...SILENT_READ } as const
       return (await request<{ state: T }>({}, options)).data
     },
     show: ({ state }) => show(state),

@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { LocalStore } from '@/util/localStore'
 import { useAppStore, type NavButton } from './app'
 import { useLoginStore } from './login'
 
-useShell()
+useTestStore()
 
 beforeEach(() => {
   const data = { id: '1', name: '', mobileNo: '', rights: ['construction-login', 'construction-login.add-order'] }

@@ -1,27 +1,27 @@
 import axios from 'axios'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { testStoreActions } from '@/testing/storeActions'
 import { useBossStore } from './boss'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
-useShell()
+useTestStore()
 
 const cementQuery = { materialType: '1', timeLimit: 'thisYear' }
 
 testStoreActions(server, 'boss', [
   {
     name: 'fetches the purchase count',
-    act: () => useBossStore().fetchBossPerchageCount({ data: cementQuery }),
+    run: () => useBossStore().fetchBossPerchageCount({ data: cementQuery }),
     expectedRequest: ['GET boss/api/v1/app/purchase-count', cementQuery],
-    gives: [() => useBossStore().getBossPurchaseCount?.payable?.length, 5],
+    expectedState: [() => useBossStore().getBossPurchaseCount?.payable?.length, 5],
   },
   {
     name: 'fetches suppliers without the query',
-    act: () => useBossStore().fetchSuppliers({ data: cementQuery }),
+    run: () => useBossStore().fetchSuppliers({ data: cementQuery }),
     expectedRequest: ['GET boss/api/v1/suppliers'],
-    gives: [() => Boolean(useBossStore().getSuppliers?.length), true],
+    expectedState: [() => Boolean(useBossStore().getSuppliers?.length), true],
   },
 ])
 
@@ -39,7 +39,7 @@ test('concurrent requests return their own responses, and the store keeps the la
 test('a statistics request times out only after three minutes', async () => {
   await signInAs('boss', server)
   const path = '/boss/api/v1/app/area-info'
-  server.fail({ path, held: true })
+  server.fail({ path, blocked: true })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'Date'] })
   onTestFinished(() => void vi.useRealTimers())
   const failure = expect(useBossStore().fetchBossAreaInfo({})).rejects.toThrow('timeout')

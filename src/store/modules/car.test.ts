@@ -1,12 +1,12 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useAppStore } from './app'
 import { useCarStore } from './car'
 import { useLoginStore } from './login'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 const GNSS = '/ibase/api/v1/car-last-gnss-info'
 const truck = () => ({ id: 'car0001' })

@@ -214,9 +214,9 @@ function sendDutyChange(
     url: `${ApiEndpoints.MIXING_TRUCK_URL}/${action}/${encodePathSegment(payload.id)}`,
     prefix: 'car:',
     expects: 'record',
-    begins: action === 'driver/on-duty',
+    startsDuty: action === 'driver/on-duty',
     read: () => readCar(payload.id),
-    isMine: ({ onDutyDriverOID }) => onDutyDriverOID === userID,
+    isUserOnDuty: ({ onDutyDriverOID }) => onDutyDriverOID === userID,
   })
 }
 

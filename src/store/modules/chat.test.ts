@@ -1,14 +1,14 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { LocalStore } from '@/util/localStore'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { ChatConnection } from '@/platform/chat/client'
 import { useAppStore } from './app'
 import { useChatStore } from './chat'
 import { useTinodeStore } from './tinodeStore'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 let id: string
 beforeEach(async () => {

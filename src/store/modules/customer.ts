@@ -43,14 +43,14 @@ export const useCustomerStore = defineStore('customer', {
   },
 })
 
-async function sendDutyChange(payload: ApiActionPayload, base: string, begins: boolean): Promise<void> {
+async function sendDutyChange(payload: ApiActionPayload, base: string, startsDuty: boolean): Promise<void> {
   const { id } = payload
   await changeDuty<Order>(payload, {
     url: `${base}/${encodePathSegment(id)}`,
     method: 'post',
     prefix: 'customer:',
-    begins,
+    startsDuty,
     read: async () => (await useOrderStore().readOrder({ id }, SILENT_READ)).data,
-    isMine: ({ contactMobileNo }) => contactMobileNo === useLoginStore().getUserInfo?.mobileNo,
+    isUserOnDuty: ({ contactMobileNo }) => contactMobileNo === useLoginStore().getUserInfo?.mobileNo,
   })
 }

@@ -1,7 +1,7 @@
 import { describe, expect } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { testStoreActions, type StoreActionCase } from '@/testing/storeActions'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import type { ListQuery } from '../types'
 import { useCarStore } from './car'
 import { useDriverStore } from './driver'
@@ -13,7 +13,7 @@ import { useReconciliationStore } from './reconciliation'
 import { useWaybillStore } from './waybill'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
-useShell()
+useTestStore()
 
 const DRIVER = 'user0007'
 const CUSTOMER = 'user0004'
@@ -30,96 +30,108 @@ const sentStatisticsQuery = { ...statisticsQuery, limit: '-1' }
 const waybillActions: StoreActionCase[] = [
   {
     name: 'the statistics of a driver',
-    act: () => useWaybillStore().fetchWaybillStatis({ data: statisticsQuery }),
+    run: () => useWaybillStore().fetchWaybillStatis({ data: statisticsQuery }),
     expectedRequest: ['GET ibase/api/v1/statistics', sentStatisticsQuery],
-    gives: [() => useWaybillStore().getWaybillStatis.length, 1],
+    expectedState: [() => useWaybillStore().getWaybillStatis.length, 1],
   },
   {
     name: 'a page of waybills',
-    act: () => useWaybillStore().fetchWaybillForRefresh({ data: page }),
+    run: () => useWaybillStore().fetchWaybillForRefresh({ data: page }),
     expectedRequest: [`GET ${waybillPath}`, sentPage],
-    gives: threeWaybills,
-    refused: ['not found', '货单编号错误'],
+    expectedState: threeWaybills,
+    expectedError: ['not found', '货单编号错误'],
   },
   {
     name: 'the waybills of a driver',
-    act: () => useWaybillStore().fetchWaybillsForRefreshForDriver({ id: DRIVER, data: page }),
+    run: () => useWaybillStore().fetchWaybillsForRefreshForDriver({ id: DRIVER, data: page }),
     expectedRequest: [`GET ibase/api/v1/prd-task-detail-driver/${DRIVER}`, sentPage],
-    gives: threeWaybills,
-    refused: ['access denied', '没有权限'],
+    expectedState: threeWaybills,
+    expectedError: ['access denied', '没有权限'],
   },
   {
     name: 'the waybills of a customer',
     as: 'customer',
-    act: () => useWaybillStore().fetchWaybillsForRefreshForCustomer({ id: CUSTOMER, data: page }),
+    run: () => useWaybillStore().fetchWaybillsForRefreshForCustomer({ id: CUSTOMER, data: page }),
     expectedRequest: [`GET bills/api/v1/prd-task-detail-customer/${CUSTOMER}`, sentPage],
-    gives: threeWaybills,
+    expectedState: threeWaybills,
   },
   {
     name: 'the waybills of a pumpman',
     as: 'pump',
-    act: () => useWaybillStore().fetchWaybillsForRefreshForPump({ id: PUMPMAN, data: page }),
+    run: () => useWaybillStore().fetchWaybillsForRefreshForPump({ id: PUMPMAN, data: page }),
     expectedRequest: [`GET ibase/api/v1/prd-task-detail-pumpman/${PUMPMAN}`, sentPage],
-    gives: threeWaybills,
+    expectedState: threeWaybills,
   },
   {
     name: 'the waybills of waiting trucks',
-    act: () => useWaybillStore().fetchWaybillForStandBy({ data: page }),
+    run: () => useWaybillStore().fetchWaybillForStandBy({ data: page }),
     expectedRequest: [`GET ${waybillPath}`, sentPage],
-    gives: [() => useWaybillStore().getWaybillsForStandby.length, 3],
+    expectedState: [() => useWaybillStore().getWaybillsForStandby.length, 3],
   },
   {
     name: 'the waybills of trucks at a site',
-    act: () => useWaybillStore().fetchWaybillForSite({ data: page }),
+    run: () => useWaybillStore().fetchWaybillForSite({ data: page }),
     expectedRequest: [`GET ${waybillPath}`, sentPage],
-    gives: [() => useWaybillStore().getWaybillsForSite.length, 3],
+    expectedState: [() => useWaybillStore().getWaybillsForSite.length, 3],
   },
   {
     name: 'a scanned waybill',
-    act: () => useWaybillStore().fetchWaybillsForCheck({ data: { filter: { taskDetailID: 'waybill0002' } } }),
+    run: () => useWaybillStore().fetchWaybillsForCheck({ data: { filter: { taskDetailID: 'waybill0002' } } }),
     expectedRequest: [`GET ${waybillPath}`, { filter: { taskDetailID: 'waybill0002' } }],
-    gives: [() => useWaybillStore().getWaybillsForCheck.map(({ taskDetailID }) => taskDetailID), ['waybill0002']],
+    expectedState: [
+      () => useWaybillStore().getWaybillsForCheck.map(({ taskDetailID }) => taskDetailID),
+      ['waybill0002'],
+    ],
   },
   {
     name: 'all waybills of an order',
-    act: () => useWaybillStore().fetchWaybillByOrder({ id: 'task0001', data: { limit: 10 } }),
+    run: () => useWaybillStore().fetchWaybillByOrder({ id: 'task0001', data: { limit: 10 } }),
     expectedRequest: [`GET ${waybillPath}`, { limit: '-1', filter: { taskID: 'task0001' } }],
-    gives: [() => new Set(useWaybillStore().getWaybillsForOrder.map(({ taskID }) => taskID)), new Set(['task0001'])],
+    expectedState: [
+      () => new Set(useWaybillStore().getWaybillsForOrder.map(({ taskID }) => taskID)),
+      new Set(['task0001']),
+    ],
   },
 ]
 
 const carActions: StoreActionCase[] = [
   {
     name: 'only mixers, despite another filter',
-    act: () => useCarStore().fetchAllMixerCars({ data: { limit: -1, filter: { species: ['scsp_portable_pump'] } } }),
+    run: () => useCarStore().fetchAllMixerCars({ data: { limit: -1, filter: { species: ['scsp_portable_pump'] } } }),
     expectedRequest: ['GET base/api/v1/car', { limit: '-1', filter: { species: ['scsp_mixer'] } }],
-    gives: [() => new Set(useCarStore().getAllMixerCars.map(({ species }) => species)), new Set(['scsp_mixer'])],
+    expectedState: [
+      () => new Set(useCarStore().getAllMixerCars.map(({ species }) => species)),
+      new Set(['scsp_mixer']),
+    ],
   },
   {
     name: 'the position of a truck',
-    act: () => useCarStore().fetchCarLocation({ id: 'car0001', data: { coordsys: 'GCJ02' } }),
+    run: () => useCarStore().fetchCarLocation({ id: 'car0001', data: { coordsys: 'GCJ02' } }),
     expectedRequest: ['GET ibase/api/v1/car-last-gnss-info/car0001', { coordsys: 'GCJ02' }],
-    gives: [() => useCarStore().getCarLocation, expect.objectContaining({ code: '01', vec1: expect.any(Number) })],
-    refused: ['GPS data not found', '未获取到车辆GPS'],
+    expectedState: [
+      () => useCarStore().getCarLocation,
+      expect.objectContaining({ code: '01', vec1: expect.any(Number) }),
+    ],
+    expectedError: ['GPS data not found', '未获取到车辆GPS'],
   },
   {
     name: 'the queue at the plant',
-    act: () => useCarStore().fetchMixingTruckQueue(),
+    run: () => useCarStore().fetchMixingTruckQueue(),
     expectedRequest: ['GET base/api/v1/mixing-truck-queue', { limit: '-1' }],
-    gives: [() => useCarStore().getMixerQueue[0]?.carID, expect.stringMatching(/^car/)],
+    expectedState: [() => useCarStore().getMixerQueue[0]?.carID, expect.stringMatching(/^car/)],
   },
   {
     name: 'all mixers of a driver',
-    act: () => useDriverStore().fetchDriverBoundMixers({ id: DRIVER, data: { limit: 1 } }),
+    run: () => useDriverStore().fetchDriverBoundMixers({ id: DRIVER, data: { limit: 1 } }),
     expectedRequest: [
       `GET ibase/api/v1/car/driver-bind-car/${DRIVER}`,
       { limit: '-1', filter: { species: ['scsp_mixer'] } },
     ],
-    gives: [() => useDriverStore().getDriverBoundMixers.length, 1],
+    expectedState: [() => useDriverStore().getDriverBoundMixers.length, 1],
   },
   {
     name: 'the converted points of a route',
-    act: () =>
+    run: () =>
       useLocationStore().convertCoordinate({
         data: { locations: '120.1,30.1|120.2,30.2', source: 'WGS84', target: 'BD09' },
       }),
@@ -127,7 +139,7 @@ const carActions: StoreActionCase[] = [
       'GET ibase/api/v1/assistant/coordinate/convert',
       { locations: '120.1,30.1|120.2,30.2', source: 'WGS84', target: 'BD09' },
     ],
-    gives: [() => Number(useLocationStore().getResultGPS.dest.longitude), expect.closeTo(120.21, 2)],
+    expectedState: [() => Number(useLocationStore().getResultGPS.dest.longitude), expect.closeTo(120.21, 2)],
   },
 ]
 
@@ -137,21 +149,21 @@ const billPage = { sort: '-createTime', limit: 1, filter: { driverID: DRIVER } }
 const auxiliaryActions: StoreActionCase[] = [
   {
     name: 'the statistics of a driver',
-    act: () => useDriverauxiliaryStore().fetchDriverAuxiliaryStatis({ data: statisticsQuery }),
+    run: () => useDriverauxiliaryStore().fetchDriverAuxiliaryStatis({ data: statisticsQuery }),
     expectedRequest: ['GET ibase/api/v1/statistics', sentStatisticsQuery],
-    gives: [() => useDriverauxiliaryStore().getDriverAuxiliaryStatis.length, 1],
+    expectedState: [() => useDriverauxiliaryStore().getDriverAuxiliaryStatis.length, 1],
   },
   {
     name: 'a page of auxiliary bills',
-    act: () => useDriverauxiliaryStore().fetchDriverAuxiliarysForRefresh({ data: billPage }),
+    run: () => useDriverauxiliaryStore().fetchDriverAuxiliarysForRefresh({ data: billPage }),
     expectedRequest: ['GET ibase/api/v1/auxiliary/task', { ...billPage, limit: '1' }],
-    gives: [() => useDriverauxiliaryStore().getDriverAuxiliaryTotal, 1],
+    expectedState: [() => useDriverauxiliaryStore().getDriverAuxiliaryTotal, 1],
   },
   {
     name: 'an auxiliary bill',
-    act: () => useDriverauxiliaryStore().fetchAuxiliarybillByOID({ data: { filter: bill } }),
+    run: () => useDriverauxiliaryStore().fetchAuxiliarybillByOID({ data: { filter: bill } }),
     expectedRequest: ['GET ibase/api/v1/auxiliary/task', { filter: bill }],
-    gives: [() => useDriverauxiliaryStore().getAuxiliarybillInfo, expect.objectContaining(bill)],
+    expectedState: [() => useDriverauxiliaryStore().getAuxiliarybillInfo, expect.objectContaining(bill)],
   },
 ]
 
@@ -164,59 +176,62 @@ const summaryQuery = { driverMobile: '', startTime: 0, endTime: 2e12 }
 const materialActions: StoreActionCase[] = [
   {
     name: 'the totals of the day',
-    act: () => useMaterialdriverStore().fetchTodaySummary({ data: summaryQuery }),
+    run: () => useMaterialdriverStore().fetchTodaySummary({ data: summaryQuery }),
     expectedRequest: [`POST ${pqePath}/SvcKroQueryDriverMaterialReceiptSummary/`, { ...tenantFields, ...summaryQuery }],
-    gives: [() => useMaterialdriverStore().getTodaySummary?.totalCount, expect.any(Number)],
+    expectedState: [() => useMaterialdriverStore().getTodaySummary?.totalCount, expect.any(Number)],
   },
   {
     name: 'the totals of the month',
-    act: () => useMaterialdriverStore().fetchMonthSummary({ data: summaryQuery }),
+    run: () => useMaterialdriverStore().fetchMonthSummary({ data: summaryQuery }),
     expectedRequest: [`POST ${pqePath}/SvcKroQueryDriverMaterialReceiptSummary/`, { ...tenantFields, ...summaryQuery }],
-    gives: [() => useMaterialdriverStore().getMonthSummary?.totalNetWeight, expect.any(Number)],
+    expectedState: [() => useMaterialdriverStore().getMonthSummary?.totalNetWeight, expect.any(Number)],
   },
   {
     name: 'a page of receipts',
-    act: () => useMaterialdriverStore().fetchMaterialReceipts({ data: receiptQuery }),
+    run: () => useMaterialdriverStore().fetchMaterialReceipts({ data: receiptQuery }),
     expectedRequest: [`POST ${pqePath}/SvcKroQueryMaterialReceiptList/`, { ...tenantFields, ...receiptQuery }],
-    gives: [() => useMaterialdriverStore().getAllMaterialReceipts.length, 10],
+    expectedState: [() => useMaterialdriverStore().getAllMaterialReceipts.length, 10],
   },
   {
     name: 'the unfinished receipts',
-    act: () => useMaterialdriverStore().fetchMaterialReceiptsForDriver({ data: { state: 'mrs_waiting' } }),
+    run: () => useMaterialdriverStore().fetchMaterialReceiptsForDriver({ data: { state: 'mrs_waiting' } }),
     expectedRequest: [`POST ${pqePath}/SvcKroQueryMaterialReceiptList/`, { ...tenantFields, state: 'mrs_waiting' }],
-    gives: [() => useMaterialdriverStore().getMaterialReceiptsForDriver.map(({ state }) => state), ['mrs_waiting']],
+    expectedState: [
+      () => useMaterialdriverStore().getMaterialReceiptsForDriver.map(({ state }) => state),
+      ['mrs_waiting'],
+    ],
   },
   {
     name: 'the queue of delivery trucks',
-    act: () => useMaterialdriverStore().fetchDriverQueue(),
+    run: () => useMaterialdriverStore().fetchDriverQueue(),
     expectedRequest: [`POST ${pqePath}/SvcKroQueryPurchaseQueue/`, tenantFields],
-    gives: [() => useMaterialdriverStore().getDriverQueue.driverQueue?.length, expect.any(Number)],
+    expectedState: [() => useMaterialdriverStore().getDriverQueue.driverQueue?.length, expect.any(Number)],
   },
   {
     name: 'the open purchases of a truck',
-    act: () => useMaterialdriverStore().fetchPurchaseList({ data: { car: 'truck1', state: 'mps_uncompleted' } }),
+    run: () => useMaterialdriverStore().fetchPurchaseList({ data: { car: 'truck1', state: 'mps_uncompleted' } }),
     expectedRequest: [`POST ${pqePath}/SvcQueryPurchase/`, { ...authFields, car: 'truck1', state: 'mps_uncompleted' }],
-    gives: [() => useMaterialdriverStore().getPurchaseListTotal, expect.any(Number)],
+    expectedState: [() => useMaterialdriverStore().getPurchaseListTotal, expect.any(Number)],
   },
   {
     name: 'the position of a delivery truck',
-    act: () => useMaterialdriverStore().fetchMaterialCarLocation({ carPlateNumber: '浙A3K581' }),
+    run: () => useMaterialdriverStore().fetchMaterialCarLocation({ carPlateNumber: '浙A3K581' }),
     expectedRequest: ['GET base/api/v1/car-last-gnss-info', { vehicleNo: '浙A3K581' }],
-    gives: [() => useMaterialdriverStore().getMaterialCarLocation.lon, expect.any(Number)],
+    expectedState: [() => useMaterialdriverStore().getMaterialCarLocation.lon, expect.any(Number)],
   },
   {
     name: 'a position without showing errors',
-    act: () =>
+    run: () =>
       useMaterialdriverStore().fetchMaterialCarLocation({
         carPlateNumber: '浙A3K581',
         isShowTips: false,
       }),
     expectedRequest: ['GET base/api/v1/car-last-gnss-info', { vehicleNo: '浙A3K581' }],
-    refused: ['GPS data not found', undefined],
+    expectedError: ['GPS data not found', undefined],
   },
   {
     name: 'the reconciliation of a waybill',
-    act: () =>
+    run: () =>
       useReconciliationStore().fetchTaskDetailInfo({
         data: { type: 'ptdct_customer', prdTaskDetailSid: 'waybill0001' },
       }),
@@ -224,8 +239,8 @@ const materialActions: StoreActionCase[] = [
       `POST ${pqePath}/SvcKROQueryPrdTaskDetailInfo/`,
       { ...tenantFields, type: 'ptdct_customer', prdTaskDetailSid: 'waybill0001' },
     ],
-    gives: [() => useReconciliationStore().getTaskDetailInfo?.code, 'OK'],
-    refused: ['out of order', undefined],
+    expectedState: [() => useReconciliationStore().getTaskDetailInfo?.code, 'OK'],
+    expectedError: ['out of order', undefined],
   },
 ]
 
@@ -234,9 +249,9 @@ const relation = { relationResourceId: 'waybill0001', relationResourceType: 'prd
 const codeActions: StoreActionCase[] = [
   {
     name: 'the QR code of a waybill',
-    act: () => useQrcodeStore().createQrcode({ data: relation }),
+    run: () => useQrcodeStore().createQrcode({ data: relation }),
     expectedRequest: ['POST base/api/v1/QRCode/find-and-create', relation],
-    gives: [() => useQrcodeStore().getQrcodeInfo, expect.objectContaining(relation)],
+    expectedState: [() => useQrcodeStore().getQrcodeInfo, expect.objectContaining(relation)],
   },
 ]
 

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useAppStore } from './app'
 import { useDriverauxiliaryStore } from './driverauxiliary'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it('starts and finishes a bill, updates it in the list, and rejects actions that its state does not allow', async () => {
   const { id: driverID } = await signInAs('driver', server)

@@ -1,13 +1,13 @@
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useAppStore } from './app'
 import { Cancelled } from '../requests/context'
 import { getFileUrl, useFileStore } from './file'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 function photos(...names: string[]): FormData {
   const form = new FormData()
@@ -71,7 +71,7 @@ it('an upload times out after a minute without progress, and stops immediately i
   const file = useFileStore()
   await signInAs('driver', server)
   await file.fetchFsToken()
-  server.fail({ path: '/base/api/v1/fs/upload', held: true })
+  server.fail({ path: '/base/api/v1/fs/upload', blocked: true })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   const send = (signal?: AbortSignal) => file.putFs({ token: file.getFstoken, formdata: photos('image.jpg'), signal })

@@ -1,13 +1,13 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { analysisOf, sievesOf } from '@devserver/world/moves/samples'
-import { signInAs, useShell } from '@/testing/shell'
+import { analysisOf, sievesOf } from '@devserver/world/logic/samples'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import type { RecipeBody } from '../records/recipe'
 import { useAppStore } from './app'
 import { useLabStore } from './lab'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
-useShell()
+useTestStore()
 
 it('a mix design can be changed only while it is disabled, and its order can be opened once it is enabled', async () => {
   await signInAs('lab', server)
@@ -42,7 +42,7 @@ it('a deletion without a response succeeds if the picture is gone, and updates t
   await signInAs('lab', server)
   const sample = server.world.samples.rows.find(({ records }) => records.length === 3)
   if (!sample) throw new Error('no sample has three pictures')
-  server.fail({ path: '/learn/api/v1/learning/pic/record', status: 504, done: true })
+  server.fail({ path: '/learn/api/v1/learning/pic/record', status: 504, processed: true })
   const { data } = await useLabStore().deleteLearingPicRecord({ id: sample.records[0]?.id, data: sample })
   expect(sample.records).toHaveLength(2)
   expect(data?.screenResultAll).toEqual(sievesOf(analysisOf(sample)))
@@ -56,7 +56,7 @@ it('if pictures have no ids, only a "not found" error proves that one was delete
   const remove = () => useLabStore().deleteLearingPicRecord({ id: first?.id, data: sample })
   const data = others.map((record) => ({ ...record, id: undefined }))
   server.fail({ path: '/learn/api/v1/learning/pic/batch', status: 200, data })
-  server.fail({ path: '/learn/api/v1/learning/pic/record', status: 504, done: true, times: 1 })
+  server.fail({ path: '/learn/api/v1/learning/pic/record', status: 504, processed: true, times: 1 })
   await expect(remove()).rejects.toThrow()
   expect((await remove()).data?.screenResultAll).toEqual(sievesOf(analysisOf(sample)))
 })

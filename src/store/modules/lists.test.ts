@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { DemoRole } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useDriverauxiliaryStore } from './driverauxiliary'
 import { useEquipmentStore } from './equipment'
 import { useMaterialdriverStore } from './materialdriver'
@@ -15,7 +15,7 @@ import { useStatisschedulerStore } from './statisscheduler'
 import { useWaybillStore } from './waybill'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 type Load = (payload: { id: string; data: never }) => Promise<unknown>
 /** The actions that load the first page and the next one, and the current rows. */

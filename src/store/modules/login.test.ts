@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { demoMobileNo, DEMO_PASSWORD } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
 import { useEdition } from '@/testing/edition'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { LocalStore } from '@/util/localStore'
 import { useAppStore } from './app'
 import { useLoginStore } from './login'
@@ -12,7 +12,7 @@ import type { AccountToken } from '../records/account'
 import { endSession } from '../session/endSession'
 
 const server = useLocalServer()
-const opened = useShell()
+const opened = useTestStore()
 const TOKEN_PATH = '/user/api/v1/auth/token/new'
 
 function setRights(rights: string[] | undefined) {

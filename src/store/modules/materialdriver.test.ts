@@ -1,12 +1,12 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import type { MaterialReceiptBody } from '../records/materialReceipt'
 import { useAppStore } from './app'
 import { useMaterialdriverStore } from './materialdriver'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
-useShell()
+useTestStore()
 
 const getSnackbarText = () => {
   const { visible, text } = useAppStore().getSnackBar

@@ -1,11 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useAppStore } from './app'
 import { useMessageStore } from './message'
 
 const server = useLocalServer()
-const opened = useShell()
+const opened = useTestStore()
 
 let id: string
 beforeEach(async () => {

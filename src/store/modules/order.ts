@@ -4,7 +4,13 @@ import { ALTERABLE_ORDER_STATES, UNOPENED_ORDER_STATES } from '@/config/vocabula
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { getCopy, encodePathSegment } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../actions/lists'
-import { expectArranged, expectBooked, ORDER_LISTS, expectPlanned, type ExpectedOrder } from '../actions/expectedOrder'
+import {
+  getExpectedSchedule,
+  getExpectedBooking,
+  ORDER_LISTS,
+  getExpectedPlan,
+  type ExpectedOrder,
+} from '../actions/expectedOrder'
 import type {
   Order,
   OrderAlteration,
@@ -216,21 +222,21 @@ export const useOrderStore = defineStore('order', {
       return storeResponse(responsePromise, this.insertOrder)
     },
     modifyOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put', ...expectBooked(payload.data) })
+      return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put', ...getExpectedBooking(payload.data) })
     },
     modifyOrderForCustomer(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrder(payload, ApiEndpoints.CUSTOMER_MODIFY_PRD_TASK_URL, {
         to: 'pts_signing',
-        ...expectBooked(payload.data),
+        ...getExpectedBooking(payload.data),
       })
     },
     modifyApprvedOrderForSale(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL, expectBooked(payload.data))
+      return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL, getExpectedBooking(payload.data))
     },
 
     /** Approves an order. Without `data`, it is approved as the customer booked it. */
     approveOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
-      return changeOrderState(payload, 'approve', { to: 'pts_arranging', ...expectBooked(payload.data) })
+      return changeOrderState(payload, 'approve', { to: 'pts_arranging', ...getExpectedBooking(payload.data) })
     },
     unapproveOrder(payload: ApiActionPayload): Promise<OrderReply> {
       return changeOrderState(payload, 'unapprove', { data: null, to: 'pts_signing' })
@@ -245,13 +251,13 @@ export const useOrderStore = defineStore('order', {
       return changeOrderState(payload, 'cancel', { to: 'pts_cancelled' })
     },
     reserveOrder(payload: ApiActionPayload<OrderReserveBody>): Promise<OrderReply> {
-      return changeOrderState(payload, 'reserve', expectPlanned(payload.data))
+      return changeOrderState(payload, 'reserve', getExpectedPlan(payload.data))
     },
     scheduleOrder(payload: ApiActionPayload<OrderArrangeBody>): Promise<OrderReply> {
-      return changeOrderState(payload, 'arrange', { to: 'pts_proportioning', ...expectArranged(payload.data) })
+      return changeOrderState(payload, 'arrange', { to: 'pts_proportioning', ...getExpectedSchedule(payload.data) })
     },
     rearrangeOrder(payload: ApiActionPayload<OrderRearrangeBody>): Promise<OrderReply> {
-      return changeOrderState(payload, 'rearrange', expectArranged(payload.data))
+      return changeOrderState(payload, 'rearrange', getExpectedSchedule(payload.data))
     },
     cancelArrangeOrder(payload: ApiActionPayload<{ remark: string }>): Promise<OrderReply> {
       return changeOrderState(payload, 'unarrange', { to: 'pts_arranging' })
@@ -458,7 +464,7 @@ async function changeSequenceState(
 ): Promise<void> {
   const { tasks = [], ...shared } = payload.data ?? {}
   const ids = tasks.map(({ taskID }) => taskID)
-  const changes = tasks.map((task) => expectBooked({ ...shared, ...task }))
+  const changes = tasks.map((task) => getExpectedBooking({ ...shared, ...task }))
   const shownOrders = ids.flatMap((id) => findShownOrder(id) ?? [])
   const shownStates = new Map(shownOrders.map(({ taskID, state }) => [taskID, state]))
   const keepsState = shownOrders.every(({ state }) => state === to)

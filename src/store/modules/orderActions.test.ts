@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { testStoreActions, type StoreActionCase } from '@/testing/storeActions'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { getCopy } from '@/util/values'
 import type { Order, OrderState } from '../records/order'
 import type { ApiActionPayload, ListQuery } from '../types'
@@ -15,7 +15,7 @@ import { useSaleorderStore } from './saleorder'
 import { useTaskplanStore } from './taskplan'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
-useShell()
+useTestStore()
 
 const CUSTOMER = 'user0004'
 const SALESMAN = 'user0005'
@@ -81,60 +81,60 @@ describe('the order list is updated after', () => {
     'customer',
     orderActions.map(([name, expectedRequest, data, from, to, sent = data]) => ({
       name,
-      act() {
+      run() {
         if (server.requests().length === 0) order.state = from
         const action = useOrderStore()[name] as (payload: ApiActionPayload) => Promise<unknown>
         return action({ id: ORDER, data })
       },
       expectedRequest: [`${expectedRequest.replace(' ', ' ibase/api/v1/')}/${ORDER}`, sent],
-      gives: [() => useOrderStore().getAllOrder[0]?.state, to],
-      refused: ['order state error', '订单当前状态不允许取消'],
+      expectedState: [() => useOrderStore().getAllOrder[0]?.state, to],
+      expectedError: ['order state error', '订单当前状态不允许取消'],
     })),
   )
 })
 
 const sequence = { sid: SEQUENCE, isHazy: 1 as const, tasks: [{ taskID: ORDER, estimatedVolume: 70 }] }
-const wrongState: StoreActionCase['refused'] = ['order state error', '订单当前状态不允许进行该操作']
+const wrongState: StoreActionCase['expectedError'] = ['order state error', '订单当前状态不允许进行该操作']
 
 describe('sends', () => {
   testStoreActions(server, 'customer', [
     {
       name: 'a new order, and lists it first',
-      act: () => useOrderStore().createOrder({ data: { contractID: 'contract0001', constructionSite: '屋面' } }),
+      run: () => useOrderStore().createOrder({ data: { contractID: 'contract0001', constructionSite: '屋面' } }),
       expectedRequest: ['POST ibase/api/v1/prd-task', { contractID: 'contract0001', constructionSite: '屋面' }],
-      gives: [() => useOrderStore().getAllOrder.map((row) => row.constructionSite === '屋面'), [true, false]],
-      refused: ['form invalid, cant commit', '当前表单填写有误, 提交失败'],
+      expectedState: [() => useOrderStore().getAllOrder.map((row) => row.constructionSite === '屋面'), [true, false]],
+      expectedError: ['form invalid, cant commit', '当前表单填写有误, 提交失败'],
     },
     {
       name: 'a modified sequence',
-      act: () => useOrderStore().modifyOrderSequences({ data: sequence }),
+      run: () => useOrderStore().modifyOrderSequences({ data: sequence }),
       expectedRequest: ['PUT ibase/api/v1/prd-task-sequence', sequence],
-      refused: wrongState,
+      expectedError: wrongState,
     },
     {
       name: 'a sequence modified by a customer',
-      act: () => useOrderStore().modifyOrderSequencesForCustomer({ data: sequence }),
+      run: () => useOrderStore().modifyOrderSequencesForCustomer({ data: sequence }),
       expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/by-worker', sequence],
-      refused: wrongState,
+      expectedError: wrongState,
     },
     {
       name: 'changes to an approved sequence',
-      act() {
+      run() {
         order.state = 'pts_arranging'
         return useOrderStore().modifyApprovedOrderSequencesForSale({ data: sequence })
       },
       expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/by-salesman', sequence],
-      refused: wrongState,
+      expectedError: wrongState,
     },
     {
       name: 'the approval of a sequence',
-      act: () => useOrderStore().approveSequenceOrder({ data: sequence }),
+      run: () => useOrderStore().approveSequenceOrder({ data: sequence }),
       expectedRequest: ['PUT ibase/api/v1/prd-task-sequence/actions/approve', sequence],
-      refused: ['order state error', '订单当前状态不允许取消'],
+      expectedError: ['order state error', '订单当前状态不允许取消'],
     },
     {
       name: 'the start of duty at a site',
-      act() {
+      run() {
         order.contactMobileNo = ''
         return useCustomerStore().customerOnDuty({ id: ORDER })
       },
@@ -142,7 +142,7 @@ describe('sends', () => {
     },
     {
       name: 'the end of duty at a site',
-      act() {
+      run() {
         order.contactMobileNo = '13800000004'
         return useCustomerStore().customerOffDuty({ id: ORDER })
       },
@@ -153,83 +153,86 @@ describe('sends', () => {
 
 const page: ListQuery = { sort: '-createTime', skip: 0, limit: 3 }
 const sentPage = { ...page, skip: '0', limit: '3' }
-const threeOrders: StoreActionCase['gives'] = [() => useOrderStore().getAllOrder.length, 3]
+const threeOrders: StoreActionCase['expectedState'] = [() => useOrderStore().getAllOrder.length, 3]
 const projectQuery: ListQuery = { ...page, keyword: '工程' }
 
 describe('fetches', () => {
   testStoreActions(server, 'sale', [
     {
       name: 'all orders',
-      act: () => useOrderStore().fetchOrdersForRefresh({ id: SALESMAN, data: page }),
+      run: () => useOrderStore().fetchOrdersForRefresh({ id: SALESMAN, data: page }),
       expectedRequest: ['GET bills/api/v1/prd-task', sentPage],
-      gives: threeOrders,
-      refused: ['not found', '订单编号错误'],
+      expectedState: threeOrders,
+      expectedError: ['not found', '订单编号错误'],
     },
     {
       name: 'the orders of a customer',
       as: 'customer',
-      act: () => useOrderStore().fetchOrdersForRefreshForCustomer({ id: CUSTOMER, data: page }),
+      run: () => useOrderStore().fetchOrdersForRefreshForCustomer({ id: CUSTOMER, data: page }),
       expectedRequest: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, sentPage],
-      gives: threeOrders,
-      refused: ['access denied', '没有权限'],
+      expectedState: threeOrders,
+      expectedError: ['access denied', '没有权限'],
     },
     {
       name: 'the orders of a salesman',
-      act: () => useOrderStore().fetchOrdersForRefreshForSalesman({ id: SALESMAN, data: page }),
+      run: () => useOrderStore().fetchOrdersForRefreshForSalesman({ id: SALESMAN, data: page }),
       expectedRequest: [`GET bills/api/v1/prd-task-sales/${SALESMAN}`, sentPage],
-      gives: threeOrders,
-      refused: ['access denied', '没有权限'],
+      expectedState: threeOrders,
+      expectedError: ['access denied', '没有权限'],
     },
     {
       name: 'all statistics, despite a limit',
-      act: () => useOrderStore().fetchOrderStatis({ data: { limit: 10, filter: { period: 'yearly', obj: 'g' } } }),
+      run: () => useOrderStore().fetchOrderStatis({ data: { limit: 10, filter: { period: 'yearly', obj: 'g' } } }),
       expectedRequest: ['GET ibase/api/v1/statistics', { limit: '-1', filter: { period: 'yearly', obj: 'g' } }],
-      gives: [() => useOrderStore().getOrderStatis.length, 1],
-      refused: ['access denied', '没有权限'],
+      expectedState: [() => useOrderStore().getOrderStatis.length, 1],
+      expectedError: ['access denied', '没有权限'],
     },
     {
       name: 'the sequence of an order',
-      act: () => useOrderStore().fetchOrderSequences({ data: { filter: { taskID: ORDER } } }),
+      run: () => useOrderStore().fetchOrderSequences({ data: { filter: { taskID: ORDER } } }),
       expectedRequest: ['GET bills/api/v1/prd-task-sequence', { filter: { taskID: ORDER } }],
-      gives: [() => useOrderStore().getOrderSequences[0]?.sid, SEQUENCE],
-      refused: ['not found', undefined],
+      expectedState: [() => useOrderStore().getOrderSequences[0]?.sid, SEQUENCE],
+      expectedError: ['not found', undefined],
     },
     {
       name: 'projects by keyword',
-      act: () => useProjectStore().fetchProjectForSearch({ data: projectQuery }),
+      run: () => useProjectStore().fetchProjectForSearch({ data: projectQuery }),
       expectedRequest: ['GET bills/api/v1/sal-contract', { ...sentPage, keyword: '工程' }],
-      gives: [() => useProjectStore().getProjectForSearchTotal, 3],
-      refused: ['not found', '工程编号错误'],
+      expectedState: [() => useProjectStore().getProjectForSearchTotal, 3],
+      expectedError: ['not found', '工程编号错误'],
     },
     {
       name: 'the projects of a salesman',
-      act: () => useProjectStore().fetchSalesmanProject({ id: SALESMAN }),
+      run: () => useProjectStore().fetchSalesmanProject({ id: SALESMAN }),
       expectedRequest: [`GET bills/api/v1/salesman-contract/${SALESMAN}`],
-      gives: [() => useProjectStore().getSalesmanProjectForSearchTotal, 7],
+      expectedState: [() => useProjectStore().getSalesmanProjectForSearchTotal, 7],
     },
     {
       name: 'a project',
-      act: () => useProjectStore().fetchProjectByOID({ id: 'contract0001' }),
+      run: () => useProjectStore().fetchProjectByOID({ id: 'contract0001' }),
       expectedRequest: ['GET bills/api/v1/sal-contract/contract0001'],
-      gives: [() => useProjectStore().getProjectInfo?.state, 'scs_progressing'],
+      expectedState: [() => useProjectStore().getProjectInfo?.state, 'scs_progressing'],
     },
     {
       name: 'a construction company',
-      act: () => useCustomerStore().fetchCustomerByOID({ id: 'customer0001' }),
+      run: () => useCustomerStore().fetchCustomerByOID({ id: 'customer0001' }),
       expectedRequest: ['GET base/api/v1/salcustomer/customer0001'],
-      gives: [() => useCustomerStore().getCustomerInfo, expect.objectContaining({ customerID: 'customer0001' })],
+      expectedState: [
+        () => useCustomerStore().getCustomerInfo,
+        expect.objectContaining({ customerID: 'customer0001' }),
+      ],
     },
     {
       name: 'an evaluation form',
-      act: () => useCommentStore().fetchCommentTemplateInfo({ data: { evaluationType: 'order' } }),
+      run: () => useCommentStore().fetchCommentTemplateInfo({ data: { evaluationType: 'order' } }),
       expectedRequest: ['GET admin/api/v1/evaluation/template-bills', { evaluationType: 'order' }],
-      gives: [() => useCommentStore().getCommentTemplateInfo?.items.length, 3],
-      refused: ['not found', undefined],
+      expectedState: [() => useCommentStore().getCommentTemplateInfo?.items.length, 3],
+      expectedError: ['not found', undefined],
     },
     {
       name: 'sales orders',
       as: 'dwn',
-      act: () =>
+      run: () =>
         useSaleorderStore().fetchSaleOrderListForRefresh({
           data: { offset: 0, limit: 1, source: 'supplier', where: '{"status":["2"]}' },
         }),
@@ -237,21 +240,21 @@ describe('fetches', () => {
         'GET bills/api/v1/order/info',
         { offset: '0', limit: '1', source: 'supplier', where: { status: ['2'] } },
       ],
-      gives: [() => useSaleorderStore().getSaleOrderList.map(({ status }) => status), ['2']],
+      expectedState: [() => useSaleorderStore().getSaleOrderList.map(({ status }) => status), ['2']],
     },
     {
       name: 'a sales order',
       as: 'dwn',
-      act: () => useSaleorderStore().fetchSaleOrderByID({ id: 'sale0001', data: { source: 'supplier' } }),
+      run: () => useSaleorderStore().fetchSaleOrderByID({ id: 'sale0001', data: { source: 'supplier' } }),
       expectedRequest: ['GET bills/api/v1/order/info/sale0001', { source: 'supplier' }],
-      gives: [() => useSaleorderStore().getSaleOrderDetail?.id, 'sale0001'],
+      expectedState: [() => useSaleorderStore().getSaleOrderDetail?.id, 'sale0001'],
     },
     {
       name: 'the products of a sales order',
       as: 'dwn',
-      act: () => useSaleorderStore().fetchSaleOrderProductListByID({ id: 'sale0001', data: { source: 'supplier' } }),
+      run: () => useSaleorderStore().fetchSaleOrderProductListByID({ id: 'sale0001', data: { source: 'supplier' } }),
       expectedRequest: ['GET bills/api/v1/order/dtl/sale0001', { source: 'supplier' }],
-      gives: [() => useSaleorderStore().getSaleOrderProductList.length > 0, true],
+      expectedState: [() => useSaleorderStore().getSaleOrderProductList.length > 0, true],
     },
   ])
 })

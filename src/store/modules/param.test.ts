@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { Abandoned, leaveScreen } from '../requests/context'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useParamStore } from './param'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it('uses the built-in booking periods until the tenant sets its own', async () => {
   const param = useParamStore()

@@ -1,13 +1,13 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { Abandoned, leaveScreen } from '../requests/context'
 import { useAppStore } from './app'
 import { useFileStore } from './file'
 import { usePdfStore } from './pdf'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 const PROGRESS = '/gateway/print/report/progress'
 

@@ -152,7 +152,7 @@ function changeTaskState(payload: ApiActionPayload, url: string, to: PipeTask['s
   const task = [tasks.getPipeTaskInfo, ...tasks.getAllPipeTask].find((shown) => shown?.pipeTaskID === payload.id)
   return changeSiteTaskState(payload, {
     url,
-    tasks: ApiEndpoints.PRD_PIPE_TASK_URL,
+    tasksUrl: ApiEndpoints.PRD_PIPE_TASK_URL,
     prefix: 'pipe:',
     to,
     seen: task?.state,

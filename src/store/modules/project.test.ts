@@ -1,12 +1,12 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import type { Project } from '../records/project'
 import { useProjectStore } from './project'
 import { useRightStore } from './right'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 const project = (contractID: string): Project => ({ contractID, contractNo: '', projectName: '', customerName: '' })
 const projects = (...ids: string[]) => ({ data: ids.map(project), total: 35 })

@@ -228,14 +228,14 @@ function requestUserTasks(
 }
 
 /** Starts or ends the user's duty on a pump car. Their running tasks show whether they are on duty. */
-async function sendDutyChange(payload: ApiActionPayload, base: string, begins: boolean): Promise<void> {
+async function sendDutyChange(payload: ApiActionPayload, base: string, startsDuty: boolean): Promise<void> {
   const { getUserId: id } = useLoginStore()
   await changeDuty<PumpTask[]>(payload, {
     url: `${base}/${encodePathSegment(payload.id)}`,
     prefix: 'pump:',
-    begins,
+    startsDuty,
     read: async () => (await requestUserTasks({ id }, { state: ['ppts_executing'] }, SILENT_READ)).data,
-    isMine: (tasks) => tasks.some((task) => task.pumpCarID === payload.id && task.pumpCarOnDutyPumpmanID === id),
+    isUserOnDuty: (tasks) => tasks.some((task) => task.pumpCarID === payload.id && task.pumpCarOnDutyPumpmanID === id),
   })
 }
 
@@ -244,7 +244,7 @@ function changeTaskState(payload: ApiActionPayload, url: string, to: PumpTask['s
   const task = [tasks.getPumpTaskInfo, ...tasks.getAllPumpTask].find((shown) => shown?.pumpTaskID === payload.id)
   return changeSiteTaskState(payload, {
     url,
-    tasks: ApiEndpoints.PRD_PUMP_TASK_URL,
+    tasksUrl: ApiEndpoints.PRD_PUMP_TASK_URL,
     prefix: 'pump:',
     to,
     seen: task?.state,

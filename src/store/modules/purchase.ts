@@ -60,11 +60,11 @@ export const usePurchaseStore = defineStore('purchase', {
       return value
     },
     modifyPurchaseDemandState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
-      const known = () => [this.purchaseDemandInfo, ...this.purchaseDemands.data]
+      const getShownRecords = () => [this.purchaseDemandInfo, ...this.purchaseDemands.data]
       return sendAuditDecision(payload, {
         url: ApiEndpoints.PQE_PURCHASE_DEMAND_STATE_MODIFY_URL,
-        details: ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL,
-        known,
+        detailsUrl: ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL,
+        getShownRecords,
         show: this.setPurchaseDemandInfo,
       })
     },

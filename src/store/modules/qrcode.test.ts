@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useQrcodeStore } from './qrcode'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it('finds the waybill of a scanned code, and rejects the code if another type is expected', async () => {
   await signInAs('driver', server)

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import type { WaybillCheck } from '../records/waybill'
 import { useAppStore } from './app'
 import { useReconciliationStore } from './reconciliation'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it('saves the check of a party, and shows an error if it is rejected', async () => {
   const { mobileNo } = await signInAs('customer', server)

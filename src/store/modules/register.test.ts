@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import { demoMobileNo } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useAppStore } from './app'
 import { useRegisterStore } from './register'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 const mobileNo = '13900000001'
 
@@ -37,7 +37,7 @@ it('looks for a new account only if a registration got no response, not if it wa
 
   await register.sendRegisterVcode({ data: { mobileNo } })
   const vcode = server.world.smsCodes.find(mobileNo)?.code ?? ''
-  server.fail({ path: '/user/api/v1/auth/new', status: 504, done: true, times: 1 })
+  server.fail({ path: '/user/api/v1/auth/new', status: 504, processed: true, times: 1 })
   await register.sendRegisterInfo({ data: { ...existingAccount, mobileNo, vcode } })
   expect(server.world.users.rows.some((user) => user.mobileNo === mobileNo)).toBe(true)
 })

@@ -1,13 +1,13 @@
 import { describe, expect, test } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { testStoreActions, type StoreActionCase } from '@/testing/storeActions'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useStatiscustomerStore } from './statiscustomer'
 import { useStatisschedulerStore } from './statisscheduler'
 import { useStatiswaybillStore } from './statiswaybill'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
-useShell()
+useTestStore()
 
 const thisYear = { sort: 'name', filter: { obj: 'g', period: 'monthly', range: 'year' } }
 const statisticsRequest = 'GET ibase/api/v1/statistics'
@@ -26,9 +26,9 @@ const periods = [
 
 const periodActions = periods.map(([fetch, getter]): StoreActionCase => ({
   name: `rows for ${getter}`,
-  act: () => useStatisschedulerStore()[fetch]({ data: thisYear }),
+  run: () => useStatisschedulerStore()[fetch]({ data: thisYear }),
   expectedRequest: [statisticsRequest, { ...thisYear, limit: '-1' }],
-  gives: [() => useStatisschedulerStore()[getter].map(({ name }) => name), months],
+  expectedState: [() => useStatisschedulerStore()[getter].map(({ name }) => name), months],
 }))
 
 const page = { sort: '-values.cubic-amount', skip: 0, limit: 2, filter: { obj: 'project', period: 'monthly' } }
@@ -43,9 +43,9 @@ const pages = [
 
 const pageActions = pages.map(([fetch, getter]): StoreActionCase => ({
   name: `rows for ${getter}`,
-  act: () => useStatiswaybillStore()[fetch]({ data: page }),
+  run: () => useStatiswaybillStore()[fetch]({ data: page }),
   expectedRequest: [statisticsRequest, sentPage],
-  gives: [() => useStatiswaybillStore()[getter].length, 2],
+  expectedState: [() => useStatiswaybillStore()[getter].length, 2],
 }))
 
 const tripQuery = { group: 'car', gather: '["mixersSent"]', skip: 0, limit: 2, filter: {} }
@@ -59,71 +59,77 @@ const projectQuery = { filter: { obj: 'project', objectID: CONTRACT, period: 'mo
 const otherActions: StoreActionCase[] = [
   {
     name: 'the stock of the plant',
-    act: () => useStatisschedulerStore().fetchStockStatis({ data: { filter: { state: 'mis_enabled' } } }),
+    run: () => useStatisschedulerStore().fetchStockStatis({ data: { filter: { state: 'mis_enabled' } } }),
     expectedRequest: ['GET base/api/v1/inventory', { limit: '-1', filter: { state: 'mis_enabled' } }],
-    gives: [() => useStatisschedulerStore().getStockStatis.length > 0, true],
+    expectedState: [() => useStatisschedulerStore().getStockStatis.length > 0, true],
   },
   {
     name: 'trips by truck',
-    act: () => useStatisschedulerStore().fetchVehiclesForRefresh({ data: tripQuery }),
+    run: () => useStatisschedulerStore().fetchVehiclesForRefresh({ data: tripQuery }),
     expectedRequest: [
       'GET ibase/api/v1/statistics/detail',
       { ...tripQuery, gather: ['mixersSent'], skip: '0', limit: '2' },
     ],
-    gives: [() => useStatisschedulerStore().getAllVehicle.length, 2],
+    expectedState: [() => useStatisschedulerStore().getAllVehicle.length, 2],
   },
   {
     name: 'customers by ID',
-    act: () => useStatisschedulerStore().batchFetchCustomersByOIDs({ data: customerQuery }),
+    run: () => useStatisschedulerStore().batchFetchCustomersByOIDs({ data: customerQuery }),
     expectedRequest: ['GET base/api/v1/salcustomer', { ...customerQuery, limit: '-1' }],
-    gives: [() => useStatisschedulerStore().batchGetCustomers?.map(({ customerID }) => customerID), ['customer0001']],
+    expectedState: [
+      () => useStatisschedulerStore().batchGetCustomers?.map(({ customerID }) => customerID),
+      ['customer0001'],
+    ],
   },
   {
     name: 'contracts by ID',
-    act: () => useStatisschedulerStore().batchFetchProjectsByOIDs({ data: contractQuery }),
+    run: () => useStatisschedulerStore().batchFetchProjectsByOIDs({ data: contractQuery }),
     expectedRequest: ['GET bills/api/v1/sal-contract', { ...contractQuery, limit: '-1' }],
-    gives: [() => useStatisschedulerStore().batchGetProjects?.map(({ contractID }) => contractID), [CONTRACT]],
+    expectedState: [() => useStatisschedulerStore().batchGetProjects?.map(({ contractID }) => contractID), [CONTRACT]],
   },
   {
     name: 'the sums of returned concrete',
-    act: () => useStatiswaybillStore().fetchAmount({ data: { limit: 1, gather: '["returnVolume"]' } }),
+    run: () => useStatiswaybillStore().fetchAmount({ data: { limit: 1, gather: '["returnVolume"]' } }),
     expectedRequest: ['GET bills/api/v1/prd-remain', { limit: '1', gather: ['returnVolume'] }],
-    gives: [() => useStatiswaybillStore().getAmount.gatherResult, { returnVolume: expect.any(Number) }],
+    expectedState: [() => useStatiswaybillStore().getAmount.gatherResult, { returnVolume: expect.any(Number) }],
   },
 ]
 
 const customerActions: StoreActionCase[] = [
   {
     name: 'statistics of a project by month',
-    act: () => useStatiscustomerStore().fetchProjectStatis({ data: projectQuery }),
+    run: () => useStatiscustomerStore().fetchProjectStatis({ data: projectQuery }),
     expectedRequest: [statisticsRequest, { ...projectQuery, limit: '-1' }],
-    gives: [() => useStatiscustomerStore().getProjectStatis.map(({ name }) => name), months],
+    expectedState: [() => useStatiscustomerStore().getProjectStatis.map(({ name }) => name), months],
   },
   {
     name: 'statistics of a project for the year',
-    act: () => useStatiscustomerStore().fetchProjectStatisForCustomer({ data: projectQuery }),
+    run: () => useStatiscustomerStore().fetchProjectStatisForCustomer({ data: projectQuery }),
     expectedRequest: [statisticsRequest, { ...projectQuery, limit: '-1' }],
-    gives: [
+    expectedState: [
       () => new Set(useStatiscustomerStore().getProjectStatisForCustomer.map(({ objectID }) => objectID)),
       new Set([CONTRACT]),
     ],
   },
   {
     name: 'the orders of a customer',
-    act: () => useStatiscustomerStore().fetchOrdersForCustomer({ id: CUSTOMER, data: { limit: -1 } }),
+    run: () => useStatiscustomerStore().fetchOrdersForCustomer({ id: CUSTOMER, data: { limit: -1 } }),
     expectedRequest: [`GET bills/api/v1/prd-task-worker-manager/${CUSTOMER}`, { limit: '-1' }],
-    gives: [() => useStatiscustomerStore().getAllOrderForCustomer.length > 0, true],
-    refused: ['access denied', '没有权限'],
+    expectedState: [() => useStatiscustomerStore().getAllOrderForCustomer.length > 0, true],
+    expectedError: ['access denied', '没有权限'],
   },
   {
     name: 'waybills of an order, with a filter',
-    act: () =>
+    run: () =>
       useStatiscustomerStore().fetchWaybillByOrder({ id: ORDER, data: { filter: { state: ['ptds_completed'] } } }),
     expectedRequest: [
       'GET bills/api/v1/prd-task-detail',
       { limit: '-1', filter: { state: ['ptds_completed'], taskID: ORDER } },
     ],
-    gives: [() => new Set(useStatiscustomerStore().getWaybillsForOrder.map(({ taskID }) => taskID)), new Set([ORDER])],
+    expectedState: [
+      () => new Set(useStatiscustomerStore().getWaybillsForOrder.map(({ taskID }) => taskID)),
+      new Set([ORDER]),
+    ],
   },
 ]
 

@@ -1,11 +1,11 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useUpdateStore } from './update'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it.each([
   ['a path on the file service', [{ name: 'a', uri: '/fs/a.apk' }], `${ApiEndpoints.FS_BASE_URL}/fs/a.apk`],

@@ -73,11 +73,11 @@ export const useWarehouseStore = defineStore('warehouse', {
       return value
     },
     modifyWarehouseUseReceiptState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
-      const known = () => [this.warehouseUseReceiptInfo, ...this.warehouseUseReceipts.data]
+      const getShownRecords = () => [this.warehouseUseReceiptInfo, ...this.warehouseUseReceipts.data]
       return sendAuditDecision(payload, {
         url: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL,
-        details: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL,
-        known,
+        detailsUrl: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL,
+        getShownRecords,
         show: this.setWarehouseUseReceiptInfo,
       })
     },
@@ -116,11 +116,11 @@ export const useWarehouseStore = defineStore('warehouse', {
       return value
     },
     modifyWarehouseBackReceiptState(payload: ApiActionPayload<AuditDecision>): Promise<void> {
-      const known = () => [this.warehouseBackReceiptInfo, ...this.warehouseBackReceipts.data]
+      const getShownRecords = () => [this.warehouseBackReceiptInfo, ...this.warehouseBackReceipts.data]
       return sendAuditDecision(payload, {
         url: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_STATE_MODIFY_URL,
-        details: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL,
-        known,
+        detailsUrl: ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL,
+        getShownRecords,
         show: this.setWarehouseBackReceiptInfo,
       })
     },

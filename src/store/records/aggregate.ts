@@ -26,7 +26,7 @@ export interface ScreenResult {
   error?: number
 }
 
-export interface BatchFigures {
+export interface BatchStatistics {
   /** Name of a stone type, as in `ScreenInfo`. */
   stoneType?: string
   flakinessRate?: string | number
@@ -48,13 +48,13 @@ export interface LearingPicBatch {
   picture?: string
   pictureThumb?: string
   /** Absent until the batch has results. */
-  data?: BatchFigures
+  data?: BatchStatistics
 }
 
 export interface LearingPicBatchBody {
   picture: string | null
   /** Unknown values are sent as null. */
-  data: { [K in keyof BatchFigures]: BatchFigures[K] | null }
+  data: { [K in keyof BatchStatistics]: BatchStatistics[K] | null }
 }
 
 interface AggregateTotals {
@@ -117,7 +117,7 @@ export interface LearingPicRecord extends RecognizedPicture {
 
 export interface LearingPicBatchInfo {
   data?: LearingPicRecord[]
-  statisticData?: BatchFigures
+  statisticData?: BatchStatistics
   sampleInfo?: { batchSort?: number; sampleName?: string; createTime?: string; creatorName?: string }
   /** Absent for batches of an older version of the service. */
   screenData?: BatchAnalysis

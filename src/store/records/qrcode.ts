@@ -1,11 +1,11 @@
-export type CodedKind = 'prd_task_detail' | 'sys_car'
+export type QrcodeRecordType = 'prd_task_detail' | 'sys_car'
 
 /** A QR code and the waybill or car that it identifies. */
 export interface QrcodeInfo {
   /** The full text of the code. */
   quickResponseCodeID: string
   relationResourceId: string
-  relationResourceType: CodedKind
+  relationResourceType: QrcodeRecordType
   /** The record itself; for a car, its number and the pumpman on duty. */
   relationData?: { code?: string; onDutyPumpManName?: string; [field: string]: unknown }
 }

@@ -1,5 +1,5 @@
 /** Volumes are in cubic metres and durations in seconds. The utilization of the mixing lines is a fraction of 1. */
-export type Figure =
+export type Metric =
   | 'estimated-cubic-amount'
   | 'manufactured-cubic-amount'
   | 'manufactured-pump-cubic-amount'
@@ -29,7 +29,7 @@ export interface StatisticsRow {
   start: string
   /** Id of the person, truck or project. */
   objectID?: string
-  values?: Partial<Record<Figure, number>>
+  values?: Partial<Record<Metric, number>>
 }
 
 /** The trips of one truck or of one driver. */

@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
 import { useContractStore } from '../modules/contract'
 import { useEquipmentStore } from '../modules/equipment'
@@ -13,7 +13,7 @@ import { Cancelled, leaveScreen } from './context'
 vi.mock('@/ui/alert', () => ({ askUser: vi.fn(async () => false) }))
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 describe('a create request', () => {
   const MESSAGES = '/bills/api/v1/prd-task-msg'
@@ -35,7 +35,7 @@ describe('a create request', () => {
     async (status) => {
       server.fail({ path: MESSAGES, message: 'out of order', times: 1 })
       await expect(report('爆胎')).rejects.toThrow()
-      server.fail({ path: MESSAGES, status, done: true, times: 1 })
+      server.fail({ path: MESSAGES, status, processed: true, times: 1 })
       await expect(report('爆胎')).rejects.toThrow()
       expect(sent()).toBe(2)
       expect(askUser).not.toHaveBeenCalled()
@@ -54,7 +54,7 @@ describe('a create request', () => {
   )
 
   it('without a response needs confirmation until the same request succeeds', async () => {
-    server.fail({ path: MESSAGES, status: 504, done: true, times: 3 })
+    server.fail({ path: MESSAGES, status: 504, processed: true, times: 3 })
     for (const body of ['爆胎', '追尾']) {
       await expect(report(body)).rejects.toThrow(RequestError)
       leaveScreen()
@@ -96,7 +96,7 @@ describe('a create request', () => {
     await signInAs('equipment', server)
     server.fail({ path: pathOf('PQE_QUERY_MAINTAIN_LIST_URL'), status: 503, times: 2 })
     server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, times: 2 })
-    server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, done: true, times: 1 })
+    server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, processed: true, times: 1 })
     await expect(createRepair('托辊')).rejects.toThrow(RequestError)
     await expect(createRepair('托辊', 'W8')).rejects.toThrow(RequestError)
     expect([await notifyIfApplied(), await notifyIfApplied()]).toEqual([true, false])
@@ -106,7 +106,7 @@ describe('a create request', () => {
     const path = pathOf('PQE_CONTRACT_CREATE_TEMP_URL')
     const create = () =>
       useContractStore().createTempContract({ data: { customerName: '湘湖', projectName: '泵站', distance: 3 } })
-    server.fail({ path, status: 504, done: true, times: 1 })
+    server.fail({ path, status: 504, processed: true, times: 1 })
     await expect(create()).rejects.toThrow(RequestError)
     vi.mocked(askUser).mockResolvedValueOnce(true)
     server.fail({ path, status: 200, times: 1 })

@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { AppBus } from '../appBus'
 import { useAppStore } from '../modules/app'
 import { useFileStore } from '../modules/file'
@@ -16,7 +16,7 @@ import { trackChange } from './inFlight'
 import { Abandoned, leaveScreen } from './context'
 
 const server = useLocalServer()
-const opened = useShell()
+const opened = useTestStore()
 
 describe('a request', () => {
   it('that ends after its session changes nothing and shows no error', async () => {
@@ -34,7 +34,7 @@ describe('a request', () => {
 
   it('is aborted and sent again when a change ends while it is in flight', async () => {
     await signInAs('scheduler', server)
-    server.fail({ path: '/base/api/v1/grades/list', held: true, times: 1 })
+    server.fail({ path: '/base/api/v1/grades/list', blocked: true, times: 1 })
     const reply = request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
     trackChange(Promise.resolve())
     await expect(reply).resolves.toHaveProperty('data')

@@ -1,12 +1,12 @@
 import { describe, expect, it } from 'vitest'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { LocalStore } from '@/util/localStore'
 import { AppBus } from '../appBus'
 import { useAppStore } from '../modules/app'
 import { RequestError } from './requestError'
 import { showTips, formatTip, type TipInfo } from './tips'
 
-const opened = useShell()
+const opened = useTestStore()
 
 function refusal(prefix: string, message: string | undefined, status = 400, statusText = ''): RequestError {
   const data = message === undefined ? ('' as const) : { message }

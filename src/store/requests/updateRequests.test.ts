@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { pathOf } from '@devserver/app'
 import { DEMO_PASSWORD } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useAppStore } from '../modules/app'
 import { useCarStore } from '../modules/car'
 import { useLoginStore } from '../modules/login'
@@ -11,7 +11,7 @@ import type { OrderState } from '../records/order'
 import { RequestError, ConflictError } from './requestError'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 const APPROVE = '/ibase/api/v1/prd-task/actions/approve'
 
@@ -37,7 +37,7 @@ describe('an update of a record', () => {
     'succeeds if the service applied it, although the response was %j',
     async (fault) => {
       const { id, orders } = await loadOrder('pts_signing')
-      server.fail({ path: APPROVE, done: true, ...fault })
+      server.fail({ path: APPROVE, processed: true, ...fault })
       await orders.approveOrder({ id, data: {} })
       expect([orders.getOrderInfo?.state, getShownMessage()]).toEqual(['pts_arranging', undefined])
     },
@@ -63,13 +63,13 @@ describe('an update of a record', () => {
     const { id, order, orders } = await loadOrder('pts_signing')
     const path = pathOf('PRD_TASK_URL')
     const change = (part: string) => orders.modifyOrder({ id, data: { taskID: id, constructionSite: part } })
-    server.fail({ path, status: 504, done: true, times: 1 })
+    server.fail({ path, status: 504, processed: true, times: 1 })
     await change('3层梁')
     expect([orders.getOrderInfo?.constructionSite, getShownMessage()]).toEqual(['3层梁', undefined])
 
     const pumps = [{ type: 'ptpt_car', quantity: 3 }] as const
     for (const data of [{ slump: 155 }, { pumpHeight: 0, prdTaskPump: [...pumps] }]) {
-      server.fail({ path, status: 504, done: true, times: 1 })
+      server.fail({ path, status: 504, processed: true, times: 1 })
       await orders.modifyOrder({ id, data })
       expect(orders.getOrderInfo).toMatchObject(data)
       // If the values were the same before, the record cannot tell whether the update was applied.
@@ -93,7 +93,7 @@ describe('an update of a record', () => {
     const { id, order, orders } = await loadOrder('pts_arranging')
     Object.assign(order, { ecphScheduler: 40, prdTaskMixer: [], remark: '', priority: 5 })
     await orders.fetchOrderByOID({ id })
-    server.fail({ path: '/ibase/api/v1/prd-task/actions/reserve', status: 504, done: true, times: 1 })
+    server.fail({ path: '/ibase/api/v1/prd-task/actions/reserve', status: 504, processed: true, times: 1 })
     const plan = {
       ecaScheduler: null,
       ecphScheduler: 40,
@@ -110,7 +110,7 @@ describe('an update of a record', () => {
     const { id, orders } = await loadOrder('pts_signing')
     const times = () => server.requests().filter(({ method }) => method === 'POST').length
     const approve = () => orders.approveOrder({ id, data: {} })
-    server.fail({ path: APPROVE, status: 504, done: true, times: 1 })
+    server.fail({ path: APPROVE, status: 504, processed: true, times: 1 })
     server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
     await expect(approve()).rejects.toThrow(RequestError)
     const before = times()
@@ -173,7 +173,7 @@ describe('an update of a record', () => {
 it('shows the new signature if it was saved without a response', async () => {
   const { id } = await signInAs('sale', server)
   const login = useLoginStore()
-  server.fail({ path: pathOf('USER_USER_SIGN_URL'), status: 504, done: true, times: 1 })
+  server.fail({ path: pathOf('USER_USER_SIGN_URL'), status: 504, processed: true, times: 1 })
   await login.updateUserSign({ id, data: { sign: '/files/signature-2' } })
   expect([login.sign, getShownMessage()]).toEqual(['/files/signature-2', undefined])
 })
@@ -183,12 +183,12 @@ it('recognizes a password that was changed without a response, at the latest bef
   const path = `/user/api/v1/users/${id}/actions/update-password/new`
   const change = (oldPassword: string, password: string) =>
     useLoginStore().updateUserPwd({ id, data: { oldPassword, password, unlockCode: '' } })
-  server.fail({ path, status: 504, done: true, times: 1 })
+  server.fail({ path, status: 504, processed: true, times: 1 })
   await change(DEMO_PASSWORD, 'secret-2')
   server.fail({ path, status: 504, times: 1 })
   await expect(change('secret-2', 'secret-3')).rejects.toThrow(RequestError)
   await change('secret-2', 'secret-3')
-  server.fail({ path, status: 504, done: true, times: 3 })
+  server.fail({ path, status: 504, processed: true, times: 3 })
   await expect(change('secret-3', 'secret-4')).rejects.toThrow(RequestError)
   await change('secret-3', 'secret-4')
   await expect(change('secret-3', 'secret-4')).rejects.toThrow('400')

@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { LocalStore } from '@/util/localStore'
 import { endSession } from './endSession'
 import { syncWithOtherTabs } from './syncWithOtherTabs'
@@ -11,7 +11,7 @@ import { pqeRequest } from '../requests/pqeRequest'
 import { request } from '../requests/request'
 
 const server = useLocalServer()
-const opened = useShell()
+const opened = useTestStore()
 
 async function signIn(role: DemoRole, password = DEMO_PASSWORD): Promise<void> {
   const login = useLoginStore()

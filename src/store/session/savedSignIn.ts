@@ -26,7 +26,7 @@ export function saveSignIn(account: AccountToken, plant: { tid: string; tname: s
 
 /** Returns true if the saved sign-in belongs to another user, who is signed in in another tab. */
 export function isOtherUsersSignIn(): boolean {
-  const account = getOwnAccount()
+  const account = getSignedInAccount()
   const owner = LocalStore.get('accountOID')
   return Boolean(account && owner && owner !== account.accountOID)
 }
@@ -36,7 +36,7 @@ export function isOtherUsersSignIn(): boolean {
  * this tab, returns the saved sign-in.
  */
 export function getSignIn(): SavedSignIn {
-  const account = getOwnAccount()
+  const account = getSignedInAccount()
   const token = LocalStore.get('token')
   if (account && (!token || isOtherUsersSignIn())) return { ...account, tid: AppBus.vm.getUserTenantID() }
   return { token: token ?? '', expire: LocalStore.get('expire') ?? '', tid: LocalStore.get('tid') }
@@ -44,7 +44,7 @@ export function getSignIn(): SavedSignIn {
 
 /** Switches to the token that another tab has saved. Returns false if that token is for another plant. */
 export function adoptNewToken(): boolean {
-  const account = getOwnAccount()
+  const account = getSignedInAccount()
   if (!account) return true
   const { token, expire, tid } = getSignIn()
   if (tid !== AppBus.vm.getUserTenantID()) return false
@@ -53,7 +53,7 @@ export function adoptNewToken(): boolean {
 }
 
 /** Returns the account that is signed in in this tab. */
-export function getOwnAccount(): AccountToken | undefined {
+export function getSignedInAccount(): AccountToken | undefined {
   const { vm } = AppBus
   // While only the login page has loaded, this member is missing and no user is signed in.
   return 'getAccountInfo' in vm ? vm.getAccountInfo() : undefined

@@ -1,13 +1,13 @@
 import { LocalStore } from '@/util/localStore'
 import { endSession } from './endSession'
-import { getOwnAccount, adoptNewToken } from './savedSignIn'
+import { getSignedInAccount, adoptNewToken } from './savedSignIn'
 
 /**
  * Handles a change that another tab has made in local storage. Adopts a renewed token, and signs out after the same
  * user has signed out in the other tab.
  */
 export function syncWithOtherTabs({ key, newValue }: StorageEvent): void {
-  const accountOID = getOwnAccount()?.accountOID
+  const accountOID = getSignedInAccount()?.accountOID
   if (key === 'token') adoptNewToken()
   // Skip this if the user has already signed in again.
   if (key === 'signedOut' && accountOID && newValue === accountOID && LocalStore.get('accountOID') !== accountOID)

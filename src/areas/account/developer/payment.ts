@@ -2,7 +2,7 @@ import { md5 } from '@noble/hashes/legacy.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import axios from 'axios'
 import { ApiEndpoints } from '@/config/endpoints'
-import { paymentMerchant } from '@/config/trials'
+import { paymentMerchant } from '@/config/developerServices'
 import { platform, type PaymentRequest } from '@/platform'
 import { randomString } from '@/util/randomString'
 
@@ -17,7 +17,7 @@ const kinds = {
 
 /** Places an order for one fen and returns the payment service's response. */
 export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
-  const { apiAddress, mch_id, mch_key, ownAddressLookup, ...ids } = paymentMerchant
+  const { apiAddress, mch_id, mch_key, ipLookupUrl, ...ids } = paymentMerchant
   const { body, numberPrefix, appid } = kinds[kind]
   const order = addSignature(
     {
@@ -27,7 +27,7 @@ export async function placeOrder(kind: keyof typeof kinds): Promise<Fields> {
       out_trade_no: numberPrefix + randomString(12),
       nonce_str: randomString(32),
       total_fee: '1',
-      spbill_create_ip: await fetchPublicIp(ownAddressLookup),
+      spbill_create_ip: await fetchPublicIp(ipLookupUrl),
       notify_url: ApiEndpoints.BASE_URL,
       trade_type: kind,
     },

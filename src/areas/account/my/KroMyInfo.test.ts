@@ -8,10 +8,10 @@ import { StepRegistry } from '@/flow/stepRegistry'
 import { useAppStore } from '@/store/modules/app'
 import { useDriverStore } from '@/store/modules/driver'
 import { useEdition } from '@/testing/edition'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import KroMyInfo from './KroMyInfo.vue'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 
 it.each<[DemoRole, EditionName, 'browser' | 'Android', string]>([

@@ -2,10 +2,10 @@ import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { useAppStore } from '@/store/modules/app'
 import { useDriverStore } from '@/store/modules/driver'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { openMyCar } from './myCar'
 
-const opened = useShell()
+const opened = useTestStore()
 const server = useLocalServer()
 
 /**

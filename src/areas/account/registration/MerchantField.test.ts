@@ -2,10 +2,10 @@ import { enableAutoUnmount, flushPromises, mount } from '@vue/test-utils'
 import { afterEach, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { Abandoned } from '@/store/requests/context'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import MerchantField from './MerchantField.vue'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 enableAutoUnmount(afterEach)
 

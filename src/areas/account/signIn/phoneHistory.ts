@@ -1,9 +1,9 @@
 import { reactive, type Reactive } from 'vue'
-import { useSessionCache } from '@/common/page/useSessionCache'
+import { useCachedRef } from '@/common/page/useCachedRef'
 import { LocalStore } from '@/util/localStore'
 
 /** Phone number of a user who has gone back from choosing a plant. Kept only in memory. */
-export const useLastPhoneNumber = () => useSessionCache<string>('phone number')
+export const useLastPhoneNumber = () => useCachedRef<string>('phone number')
 
 interface PhoneNumberHistory {
   /** Whether the list is open. */

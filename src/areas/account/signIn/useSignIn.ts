@@ -1,5 +1,5 @@
 import { ref, type Ref } from 'vue'
-import { requireAppCore } from '@/app/reloadApp'
+import { loadFullAppOrReload } from '@/app/reloadApp'
 import { waitForNavigation } from '@/app/navigation'
 import type { SignInMethod } from '@/app/signIn'
 import { useBusy } from '@/app/useBusy'
@@ -27,9 +27,9 @@ export function useSignIn(getInput: () => SignInInput, clearSecrets: () => void)
   LocalStore.set('isUnlockCode', '')
 
   async function signIn(method: SignInMethod): Promise<void> {
-    const appCore = await requireAppCore()
+    const fullApp = await loadFullAppOrReload()
     LocalStore.set('isUnlockCode', '')
-    const accepted = await appCore.signIn(method, getInput())
+    const accepted = await fullApp.signIn(method, getInput())
     await waitForNavigation()
     if (accepted) clearSecrets()
     else if (method !== 'code') showExtraFields()

@@ -42,7 +42,7 @@ interface LineOptions {
 }
 
 /** The companies' rates are close to each other, so the axis doesn't start at 0. */
-const RATE: LineOptions = { formatValue: formatWith(1, '%'), axis: { unit: '%', near: true } }
+const RATE: LineOptions = { formatValue: formatWith(1, '%'), axis: { unit: '%', startsNearMinimum: true } }
 
 /** Draws a line for each company, over the months or the last ten days. */
 export function companyLines(
@@ -59,7 +59,7 @@ export function companyLines(
   /** Index of the latest month or day for which any company has a value. */
   const latest = Math.max(0, ...series.map(({ data }) => data.reduce((last, value, at) => (value ? at : last), 0)))
   return withLeader(
-    seriesDrawing({ labels, companies: true, axes: [axis ?? {}], series }),
+    seriesDrawing({ labels, comparesCompanies: true, axes: [axis ?? {}], series }),
     labels[latest] ?? '',
     series.map(({ name, data, formatValue }) => ({ name, value: data[latest], formatValue })),
   )
@@ -79,7 +79,7 @@ function companyChart(
 ) {
   return defineChart<GroupResponse<TenantSeries[]>>({
     ...options,
-    ask: fetchForGroup(name, idFormat),
+    load: fetchForGroup(name, idFormat),
     draw: (response, { timeLimit }) => companyLines(response, timeLimit, line),
   })
 }
@@ -120,7 +120,7 @@ export const CompTenantsContractOverProportion = defineChart<
   GroupResponse<BossResponses['fetchBossTenantsContractOverProportion']>
 >({
   controls: [periodTabs('thisYear', 'lastYear', 'thisMonth')],
-  ask: fetchForGroup('fetchBossTenantsContractOverProportion', 'bare', 'tenantIds'),
+  load: fetchForGroup('fetchBossTenantsContractOverProportion', 'bare', 'tenantIds'),
   draw: ({ companies, response: { countAll = [], countFinished = [] } }) => {
     const finished = countAll.map(({ value }, at) => (value ? (100 * (countFinished[at]?.value ?? 0)) / value : 0))
     const unfinished = countAll.map(({ value }, at) => (value ? 100 - (finished[at] ?? 0) : 0))
@@ -129,7 +129,7 @@ export const CompTenantsContractOverProportion = defineChart<
     return withLeader(
       seriesDrawing({
         labels: names,
-        companies: true,
+        comparesCompanies: true,
         series: [
           { name: '已完成', type: 'bar', data: finished, formatValue },
           { name: '未完成', type: 'bar', data: unfinished, formatValue },
@@ -143,7 +143,7 @@ export const CompTenantsContractOverProportion = defineChart<
 
 const grossProfit = defineChart({
   controls: [periodTabs('thisYear', 'lastYear', 'tenDays')],
-  ask: fetchForGroup('fetchBossTenantsGrossProfit', 'quoted'),
+  load: fetchForGroup('fetchBossTenantsGrossProfit', 'quoted'),
   draw: profitDrawing('grossProfit', { formatValue: formatWith(2, '万元') }),
   more: [{ title: '厂商毛利率分析', draw: profitDrawing('percent', RATE) }],
 })

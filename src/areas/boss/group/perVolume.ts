@@ -68,7 +68,7 @@ export function perVolumeDrawing(kind: PerVolumeKind) {
       formatValue: (value: number, label?: string) => value.toFixed(2) + (label === AVERAGE_GRADE ? '' : kind.unit),
     }))
     return withLeader(
-      seriesDrawing({ labels: kind.labels, horizontal: true, companies: true, series }),
+      seriesDrawing({ labels: kind.labels, horizontal: true, comparesCompanies: true, series }),
       kind.labels[0] ?? '',
       series.map(({ name, data, formatValue }) => ({ name, value: data[0], formatValue })),
     )

@@ -2,10 +2,10 @@ import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { beginSession } from '@/store/session/session'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import KroVehicleState from './KroVehicleState.vue'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 
 it.each([

@@ -20,7 +20,7 @@ export function getNavigationApps(src: RouteEnd, dest: RouteEnd, waypoints: Wayp
       async func() {
         await checkBaiduMapApp()
         const route = await toBaiduRoute([src, dest, ...waypoints])
-        await openBaiduMapNavigation({ start: route.src, through: route.navRoutes, destination: route.dest })
+        await openBaiduMapNavigation({ start: route.src, waypoints: route.navRoutes, destination: route.dest })
       },
     },
   ]

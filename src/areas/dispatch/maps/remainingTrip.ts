@@ -1,5 +1,5 @@
 import type { Waybill } from '@/store/records/waybill'
-import { metresBetween, type Point } from '@/util/coordinates'
+import { distanceBetweenPoints, type Point } from '@/util/coordinates'
 import { keepOneDecimal, keepTwoDecimal } from '@/util/values'
 
 /** Kilometres and minutes that a truck still has to drive. */
@@ -21,7 +21,7 @@ export function getRemainingTrip({ taskDetailCompute }: Pick<Waybill, 'taskDetai
 
 /** Estimates the remaining trip from the straight-line distance and the truck's current speed. */
 export function estimateRemainingTrip(truck: Point, end: Point, speed = 0): RemainingTrip {
-  const kilometres = metresBetween(truck, end) / 1000
+  const kilometres = distanceBetweenPoints(truck, end) / 1000
   return {
     distance: kilometres ? keepOneDecimal(kilometres) : UNKNOWN,
     minutes: speed ? Math.round((kilometres / speed) * 60) : UNKNOWN,

@@ -21,7 +21,7 @@ export function useOrderRoute(params: Partial<RouteParams['mapnavigation']>): Co
       await fetchMapViewInfo()
       route.value = setMapViewInfo({ isReturning })
     },
-    held: () => route.value,
+    current: () => route.value,
   })
 
   /** The waybill, reloaded with each new position of the truck. */

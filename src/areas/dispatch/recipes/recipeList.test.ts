@@ -2,11 +2,11 @@ import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { useOrderStore } from '@/store/modules/order'
 import type { OrderState } from '@/store/records/order'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { recipeQuery } from './recipeList'
 
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
-useShell()
+useTestStore()
 
 it.each([
   ['', ['stopped', 'enabled', 'waiting']],

@@ -1,4 +1,4 @@
-import { spanOf } from '@/common/list/listSearch'
+import { periodCondition } from '@/common/list/listSearch'
 import type { ListFilter } from '@/common/list/ListPage.vue'
 import { arrangeTimeFilter } from '@/common/orders/orderSearch'
 import { FILTER_PROPORTION_STATES } from '@/config/vocabulary/filterOptions'
@@ -30,7 +30,7 @@ export function recipeQuery({ keyword, filter }: SearchFilterData<RecipeFilter>)
   return {
     sort: '-arrangeTime',
     ...(keyword && { keyword }),
-    filter: { $or: selected.length ? selected : [allOrders], ...spanOf('arrangeTime', filter.arrangeTime) },
+    filter: { $or: selected.length ? selected : [allOrders], ...periodCondition('arrangeTime', filter.arrangeTime) },
   }
 }
 

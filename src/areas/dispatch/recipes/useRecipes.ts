@@ -47,8 +47,8 @@ export function useRecipes() {
 
   const record = useRecord({
     load,
-    held: () => order.value && plants.value && { order: order.value, plants: plants.value },
-    known: () => order.value && { order: order.value, plants: undefined },
+    current: () => order.value && plants.value && { order: order.value, plants: plants.value },
+    preview: () => order.value && { order: order.value, plants: undefined },
   })
 
   async function load(): Promise<void> {
@@ -93,7 +93,7 @@ export function useRecipes() {
   useTrackedInput(() => edits.value)
   // Saved with the draft, so that a restored draft shows what other users have changed since.
   const seenRecord = computed({
-    get: () => record.former ?? record.held,
+    get: () => record.former ?? record.current,
     set: (restored) => (record.former = restored),
   })
   useDraftRefs(

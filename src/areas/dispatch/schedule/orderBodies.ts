@@ -1,4 +1,4 @@
-import { whole } from '@/common/form/numbers'
+import { toInteger } from '@/common/form/numbers'
 import { distanceLabel, pumpCount } from '@/common/orders/orderFields'
 import type { Order, OrderArrangeBody, OrderOpenBody, OrderReserveBody, PumpCounts } from '@/store/records/order'
 import { restoreFormat } from '@/store/requests/normalize'
@@ -16,8 +16,8 @@ export interface Arrangement {
 export function arrangeBody(form: Arrangement): OrderArrangeBody {
   return {
     arrangeTime: IsoDateUtil.strings2Time(form.bookDate, form.bookTime),
-    arrangeCA: whole(form.scheduledCa) ?? 0,
-    arrangeCPH: whole(form.scheduledEcph) ?? 0,
+    arrangeCA: toInteger(form.scheduledCa) ?? 0,
+    arrangeCPH: toInteger(form.scheduledEcph) ?? 0,
     mixers: form.rmcplants,
     remark: form.remark || null,
   }
@@ -64,8 +64,8 @@ export function reserveBody(
   const start = IsoDateUtil.strings2Time(form.bookDate, form.bookTime)
   const { truckMountedPumpCount, fixedPumpCount, scTruckMountedPumpCount, selfContainedPumpCount } = form
   return {
-    ecaScheduler: canPlanTime ? (whole(form.ecaScheduler) ?? 0) : whole(order.ecaScheduler),
-    ecphScheduler: whole(form.ecphScheduler) ?? 0,
+    ecaScheduler: canPlanTime ? (toInteger(form.ecaScheduler) ?? 0) : toInteger(order.ecaScheduler),
+    ecphScheduler: toInteger(form.ecphScheduler) ?? 0,
     ...(canPlanTime && {
       etSchedulerBegin: start,
       etSchedulerEnd: IsoDateUtil.hourApart2Time(start, form.allowDelay ?? 0),
@@ -99,8 +99,8 @@ export function openBody({ prdTaskTotalDist }: Order, form: Opening): OrderOpenB
       : distance,
   )
   return {
-    reportCA: whole(form.reportCa) ?? 0,
-    arrangeCPH: whole(form.scheduledEcph) ?? 0,
+    reportCA: toInteger(form.reportCa) ?? 0,
+    arrangeCPH: toInteger(form.scheduledEcph) ?? 0,
     ...(totalDistances && { totalDistances: restoreFormat(totalDistances, 'order:') }),
   }
 }

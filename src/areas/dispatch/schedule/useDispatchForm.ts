@@ -1,7 +1,7 @@
 import { shallowRef } from 'vue'
 import { useScreen } from '@/app/useScreen'
 import type { Form } from '@/common/form/useForm'
-import { getVisibleOrderFields } from '@/common/orders/orderSummary'
+import { getComparedOrderFields } from '@/common/orders/orderSummary'
 import { loadOrderForForm } from '@/common/orders/loadOrderForForm'
 import { useBottomActions } from '@/common/page/useBottomActions'
 import { confirmUnchanged } from '@/common/record/confirmUnchanged'
@@ -33,10 +33,10 @@ interface DispatchFormOptions<V> {
 export function useDispatchForm<V>(options: DispatchFormOptions<V>): ShownRecord<Order> {
   const { title, form, toFormValues, afterFill, needs, onInvalid, askConfirmation, send } = options
   const order = shallowRef<Order>()
-  const record = useRecord({ load, held: () => order.value })
+  const record = useRecord({ load, current: () => order.value })
 
   /** What the user's decision is based on: the visible fields of the order, and the initial values of the form. */
-  const getVisibleFields = (shown: Order) => ({ ...getVisibleOrderFields(shown), formValues: toFormValues?.(shown) })
+  const getComparedFields = (shown: Order) => ({ ...getComparedOrderFields(shown), formValues: toFormValues?.(shown) })
 
   function allowsAction(candidate: Order): boolean {
     const { menu, buttons } = planActions(candidate)
@@ -47,7 +47,7 @@ export function useDispatchForm<V>(options: DispatchFormOptions<V>): ShownRecord
     const previous = order.value
     const latest = await loadOrderForForm(previous !== undefined, allowsAction, needs)
     order.value = latest
-    if (previous && isSame(getVisibleFields(previous), getVisibleFields(latest))) return
+    if (previous && isSame(getComparedFields(previous), getComparedFields(latest))) return
     if (toFormValues) form.update(toFormValues(latest))
     afterFill?.(latest)
   }
@@ -57,12 +57,12 @@ export function useDispatchForm<V>(options: DispatchFormOptions<V>): ShownRecord
       notify('信息填写有误')
       return onInvalid?.()
     }
-    if (!(await confirmUnchanged(record, '订单', getVisibleFields, askConfirmation)) || !order.value) return
+    if (!(await confirmUnchanged(record, '订单', getComparedFields, askConfirmation)) || !order.value) return
     await send(order.value).catch(ignoreConflict)
     screen.goBack()
   }
 
   const bottomButtons = useBottomActions({ 确定: submit })
-  const screen = useScreen(() => ({ title, back: true, bottomButtons: record.held && bottomButtons.value }))
+  const screen = useScreen(() => ({ title, back: true, bottomButtons: record.current && bottomButtons.value }))
   return record
 }

@@ -1,10 +1,10 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import KroPatrolMyTask from './KroPatrolMyTask.vue'
 
-useShell()
+useTestStore()
 const server = useLocalServer()
 
 it('shows the tasks while the patrols fail to load, and loads the patrols when back online', async () => {

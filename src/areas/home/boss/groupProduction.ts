@@ -1,4 +1,4 @@
-import { byDate, labelsOf, placeName } from '@/common/charts/periods'
+import { byDate, labelsOf, tooltipTitle } from '@/common/charts/periods'
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import { tenantName } from '@/store/modules/boss'
@@ -23,7 +23,7 @@ export function groupOption(
     grid: { top: 12, left: 60, right: 15, bottom: 20 },
     tooltip: axisTooltip(
       (points) => [
-        placeName(period, points[0]?.index ?? 0),
+        tooltipTitle(period, points[0]?.index ?? 0),
         ...points.map(({ series, value, color }) => ({
           mark: color,
           text: `${series}：${formatNum(Number(value))} 方`,

@@ -1,4 +1,4 @@
-import { labelsOf, placeName, placesOf } from '@/common/charts/periods'
+import { labelsOf, tooltipTitle, countStartedUnits } from '@/common/charts/periods'
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
 import type { DatedValue, ProduceSplit } from '@/store/records/boss'
@@ -14,7 +14,7 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
   // The tabs above name the unit. Without it, all labels fit on a phone.
   const labels = labelsOf(period).map((label) => String(parseInt(label, 10)))
   const length = split.pump?.length ?? 0
-  const expectedCount = period === 'thisYear' ? placesOf(period) : labels.length
+  const expectedCount = period === 'thisYear' ? countStartedUnits(period) : labels.length
   const barCount = period.endsWith('Year') || !length ? Math.max(length, expectedCount) : length
   return {
     grid: { top: 12, left: 60, right: 15, bottom: 20 },
@@ -22,7 +22,7 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
       const volumes = points.map(({ series, value }) => ({ series, value: Number(value) }))
       const total = volumes.reduce((sum, { value }) => sum + value, 0)
       return [
-        placeName(period, points[0]?.index ?? 0),
+        tooltipTitle(period, points[0]?.index ?? 0),
         ...volumes.map(({ series, value }) => `${series}:${formatNum(value)}方`),
         `生产方量:${formatNum(keepOneDecimal(total))}方`,
       ]

@@ -1,9 +1,9 @@
 import type { ChartOption } from '@/common/charts/renderer'
 import { axisTooltip } from '@/common/charts/tooltip'
-import type { Figure, StatisticsRow } from '@/store/records/statistics'
+import type { Metric, StatisticsRow } from '@/store/records/statistics'
 import { readDate } from '@/util/dateUtil'
 
-const SERIES = { 发货方量: 'cubic-amount', 签收方量: 'valid-cubic-amount' } as const satisfies Record<string, Figure>
+const SERIES = { 发货方量: 'cubic-amount', 签收方量: 'valid-cubic-amount' } as const satisfies Record<string, Metric>
 export const SERIES_NAMES = Object.keys(SERIES)
 
 /** Chart of the delivered and signed volumes by month. If a month has several rows, the last one is used. */

@@ -2,15 +2,15 @@ import { effectScope } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import type { Waybill } from '@/store/records/waybill'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useOrderTrucks } from './useOrderTrucks'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it('limits parallel position requests for a large site, and sends no more after the user has left', async () => {
   await signInAs('customer', server)
-  const blockedRequests = { path: '/', held: true }
+  const blockedRequests = { path: '/', blocked: true }
   server.fail(blockedRequests)
   const waybills = Array.from({ length: 60 }, (_, at) => ({ carID: `truck ${at}` }) as Waybill)
   const home = effectScope()
@@ -28,7 +28,7 @@ it('limits parallel position requests for a large site, and sends no more after 
   expect(firstCount).toBeLessThan(6)
 
   home.stop()
-  blockedRequests.held = false
+  blockedRequests.blocked = false
   await new Promise((resolve) => setTimeout(resolve, 100))
   // Lookups that have already started may still send their second request.
   expect(countRequests()).toBeLessThanOrEqual(2 * firstCount)

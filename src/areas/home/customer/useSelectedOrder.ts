@@ -1,6 +1,6 @@
 import { computed, nextTick, ref, watch } from 'vue'
-import { useAsyncData } from '@/common/charts/useAsyncData'
-import { useSessionCache } from '@/common/page/useSessionCache'
+import { useDataLoader } from '@/common/page/useDataLoader'
+import { useCachedRef } from '@/common/page/useCachedRef'
 import type { WaybillState } from '@/config/vocabulary/waybills'
 import { useStatiscustomerStore } from '@/store/modules/statiscustomer'
 import { useOrderStore } from '@/store/modules/order'
@@ -46,14 +46,14 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
   const order = computed(() => findSelectedOrder(orders() ?? [], savedOrder.value))
 
   /** The open waybills by order ID, as last loaded. */
-  const waybillsByOrder = useSessionCache<Readonly<Record<string, readonly Waybill[]>>>('waybills by order')
-  const waybillRequest = useAsyncData(async (id: string, signal) => {
+  const waybillsByOrder = useCachedRef<Readonly<Record<string, readonly Waybill[]>>>('waybills by order')
+  const waybillRequest = useDataLoader(async (id: string, signal) => {
     const { data } = await store.fetchWaybillByOrder({ id, data: OPEN_WAYBILLS_QUERY, signal })
     waybillsByOrder.value = { ...waybillsByOrder.value, [id]: data }
   })
   const waybills = computed(() => waybillsByOrder.value?.[order.value?.taskID ?? ''])
   /** The ID of the selected waybill of each order. */
-  const selectedIDs = useSessionCache<Readonly<Record<string, string>>>('selected waybills')
+  const selectedIDs = useCachedRef<Readonly<Record<string, string>>>('selected waybills')
   const waybill = computed(() => {
     const selectedID = selectedIDs.value?.[order.value?.taskID ?? '']
     return waybills.value?.find(({ taskDetailID }) => taskDetailID === selectedID) ?? waybills.value?.[0]

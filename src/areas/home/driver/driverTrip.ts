@@ -1,4 +1,4 @@
-import { currentTime } from '@/common/waybills/waybillState'
+import { relevantTime } from '@/common/waybills/waybillState'
 import type { CarState } from '@/config/vocabulary/cars'
 import type { Waybill } from '@/store/records/waybill'
 import { IsoDateUtil } from '@/util/isoDateUtil'
@@ -96,6 +96,6 @@ function fieldsOf(waybill: Waybill, atSite?: number): Fields {
 
 function formatArrival(waybill: Waybill): string {
   if (waybill.taskDetailCompute?.estimatedArrivalTime === 0) return '0分钟内'
-  const { text, minutes } = currentTime(waybill)
+  const { text, minutes } = relevantTime(waybill)
   return minutes === undefined ? text : `${text}内`
 }

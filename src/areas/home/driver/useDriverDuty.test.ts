@@ -7,14 +7,14 @@ import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { leaveScreen } from '@/store/requests/context'
 import { usePhone } from '@/testing/phone'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
 import { DRIVER_SETTINGS, type DriverSettings, type DriverWork } from './driverWork'
 import { useDriverDuty } from './useDriverDuty'
 
 vi.mock('@/ui/alert', { spy: true })
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 let truck: Car
 let waybill: Waybill

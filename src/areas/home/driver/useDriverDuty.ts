@@ -123,8 +123,8 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   async function runDutyFlow(flow: (typeof flows)[keyof typeof flows], id: string) {
     const getTruck = () => ({ id })
     const input = { driverOnDuty: getTruck, driverOffDuty: getTruck, driverPause: getTruck, driverStandby: getTruck }
-    const { found } = await runFlow(flow, input)
-    showDuty(found.carState)
+    const { results } = await runFlow(flow, input)
+    showDuty(results.carState)
     void update()
   }
 

@@ -1,7 +1,7 @@
 import { computed, type ShallowRef } from 'vue'
-import { useSessionCache } from '@/common/page/useSessionCache'
-import { useDailyCache } from '@/common/page/useDailyCache'
-import { requirePlant } from '@/common/page/requirePlant'
+import { useCachedRef } from '@/common/page/useCachedRef'
+import { useDailyCachedRef } from '@/common/page/useDailyCachedRef'
+import { refreshPlant } from '@/common/page/refreshPlant'
 import { useLiveData, type LoadPart } from '@/common/page/useLiveData'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
@@ -30,12 +30,12 @@ export function useDriverWork(): LiveDriverWork {
   const cars = useCarStore()
   const drivers = useDriverStore()
 
-  const statistics = useDailyCache<TripStatistics>('driver statistics')
+  const statistics = useDailyCachedRef<TripStatistics>('driver statistics')
 
   async function load(loadPart: LoadPart): Promise<DriverWork> {
     // Request the work first, because browsers limit the number of parallel requests.
     const loadingTruck = runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
-    requirePlant()
+    refreshPlant()
     fetchTripStatistics('driver').then((loaded) => (statistics.value = loaded), DebugLog.log)
     const { stoppedAt } = await loadingTruck
     if (stoppedAt) throw new Error('the truck of the driver is not known')
@@ -56,7 +56,7 @@ export function useDriverWork(): LiveDriverWork {
     return (await useOrderStore().fetchOrderByOID({ id: taskID })).data
   }
 
-  const live = useLiveData(load, useSessionCache<DriverWork>('driver'))
+  const live = useLiveData(load, useCachedRef<DriverWork>('driver'))
   /** Shows the truck as unloading as soon as its waybill says so, even if unloading was started on another screen. */
   const shown = computed(() => {
     const work = live.shown.value

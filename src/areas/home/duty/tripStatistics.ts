@@ -1,6 +1,6 @@
 import { useLoginStore } from '@/store/modules/login'
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
-import type { Figure, StatisticsRow } from '@/store/records/statistics'
+import type { Metric, StatisticsRow } from '@/store/records/statistics'
 import type { DutyStatistic } from './DutyHeader.vue'
 
 /** Work statistics of a driver or a pumpman. A period without any work has no row. */
@@ -21,7 +21,7 @@ export async function fetchTripStatistics(obj: 'driver' | 'pumpman'): Promise<Tr
 
 /** This month's statistics, followed by today's. The values are undefined until they have been loaded. */
 export function toDutyStatistics(statistics: TripStatistics | undefined, tripsTitle: '车次' | '车数'): DutyStatistic[] {
-  const getValue = (row: StatisticsRow | undefined, name: Figure) => statistics && String(row?.values?.[name] ?? 0)
+  const getValue = (row: StatisticsRow | undefined, name: Metric) => statistics && String(row?.values?.[name] ?? 0)
   return [
     { title: `本月${tripsTitle}`, value: getValue(statistics?.month, 'delivery-count'), unit: '车' },
     { title: '本月方量', value: getValue(statistics?.month, 'cubic-amount'), unit: '方' },

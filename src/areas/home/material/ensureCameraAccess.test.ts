@@ -1,11 +1,11 @@
 import { expect, test } from 'vitest'
 import { useAppStore } from '@/store/modules/app'
 import { usePhone } from '@/testing/phone'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { LocalStore } from '@/util/localStore'
 import { ensureCameraAccess } from './ensureCameraAccess'
 
-useShell()
+useTestStore()
 
 test.each([
   ['Android', '0.1.7', false],

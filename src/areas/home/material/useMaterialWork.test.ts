@@ -6,11 +6,11 @@ import type { MaterialReceipt } from '@devserver/world/plantTypes'
 import { useAppStore } from '@/store/modules/app'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
 import { usePhone } from '@/testing/phone'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { useMaterialWork } from './useMaterialWork'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 let receipt: MaterialReceipt
 beforeEach(async () => {

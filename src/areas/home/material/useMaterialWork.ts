@@ -1,6 +1,6 @@
 import { ref, type Ref, type ShallowRef } from 'vue'
-import { untilNextChange, useSessionCache } from '@/common/page/useSessionCache'
-import { useDailyCache } from '@/common/page/useDailyCache'
+import { untilNextChange, useCachedRef } from '@/common/page/useCachedRef'
+import { useDailyCachedRef } from '@/common/page/useDailyCachedRef'
 import { useLiveData, type LoadPart } from '@/common/page/useLiveData'
 import { useSettings } from '@/common/page/useSettings'
 import { withLoadingOverlay } from '@/common/page/withLoadingOverlay'
@@ -56,7 +56,7 @@ export function useMaterialWork(): LiveMaterialWork {
   const driver = { driverMobile: useLoginStore().getUserInfo?.mobileNo }
   const settings = useSettings(['other'], QUEUE_SETTINGS)
 
-  const statistics = useDailyCache<MaterialStatistics>('material statistics')
+  const statistics = useDailyCachedRef<MaterialStatistics>('material statistics')
   async function fetchStatistics() {
     const endTime = (DateUtil.getTodayTimestamp() + DAY_SECONDS) * 1000
     const querySince = (start: number) => ({ data: { ...driver, startTime: start * 1000, endTime } })
@@ -113,7 +113,7 @@ export function useMaterialWork(): LiveMaterialWork {
     if (metres === undefined) return isManual && refuse('搅拌站未设置地理围栏，请联系过磅员')
     const { 'material-vehicle-wait-dist': maxMetres } = await (isManual
       ? settings.loadOrUseDefaults()
-      : settings.known())
+      : settings.load())
     if (metres > maxMetres) {
       return isManual && refuse('您尚未在搅拌站内，不能排队过磅')
     }
@@ -123,6 +123,6 @@ export function useMaterialWork(): LiveMaterialWork {
     return true
   }
 
-  const live = useLiveData(load, useSessionCache<MaterialWork>('material driver', untilNextChange('materialReceipt:')))
+  const live = useLiveData(load, useCachedRef<MaterialWork>('material driver', untilNextChange('materialReceipt:')))
   return { ...live, statistics, distance, joinQueue }
 }

@@ -1,7 +1,7 @@
 import { computed, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
-import { untilNextChange, useSessionCache } from '@/common/page/useSessionCache'
-import { useDailyCache } from '@/common/page/useDailyCache'
-import { requirePlant } from '@/common/page/requirePlant'
+import { untilNextChange, useCachedRef } from '@/common/page/useCachedRef'
+import { useDailyCachedRef } from '@/common/page/useDailyCachedRef'
+import { refreshPlant } from '@/common/page/refreshPlant'
 import { useLiveData } from '@/common/page/useLiveData'
 import { usePumpStore } from '@/store/modules/pump'
 import { useLoginStore } from '@/store/modules/login'
@@ -25,18 +25,18 @@ type LivePumpWork = ReturnType<typeof useLiveData<readonly CrewTask[]>> & {
 
 /** The user's running pump tasks, newest first, and the statistics of this month and today. */
 export function usePumpWork(): LivePumpWork {
-  const statistics = useDailyCache<TripStatistics>('pump statistics')
+  const statistics = useDailyCachedRef<TripStatistics>('pump statistics')
 
   const live = useLiveData<readonly CrewTask[]>(
     async () => {
       const query = { id: useLoginStore().getUserId, data: { sort: '-createTime' } }
       const tasks = usePumpStore().fetchMyExecutingPumpTasks(query)
-      requirePlant()
+      refreshPlant()
       fetchTripStatistics('pumpman').then((loaded) => (statistics.value = loaded), DebugLog.log)
       const { data } = await tasks
       return data.map((task) => ({ ...task, pumpmansDisp: formatCrew(task) }))
     },
-    useSessionCache<readonly CrewTask[]>('pump tasks', untilNextChange('pump:')),
+    useCachedRef<readonly CrewTask[]>('pump tasks', untilNextChange('pump:')),
   )
 
   const selectedID = ref(LocalStore.readJson('activePumpTaskInfo', isTask)?.pumpTaskID)

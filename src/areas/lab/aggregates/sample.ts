@@ -1,6 +1,6 @@
 import type {
   BatchAnalysis,
-  BatchFigures,
+  BatchStatistics,
   GravelSizeInfo,
   LearingPicRecord,
   ScreenInfo,
@@ -13,7 +13,7 @@ import type {
 /** Combined results of all pictures of a sample. Masses are in milligrams. */
 export interface SampleResults {
   /** Undefined for old samples without stored totals. */
-  totals?: Pick<BatchFigures, 'stoneType' | 'flakinessRate' | 'cycleRate' | 'superParticleSize'>
+  totals?: Pick<BatchStatistics, 'stoneType' | 'flakinessRate' | 'cycleRate' | 'superParticleSize'>
   totalQty: number
   totalQuality: number
   gradation: readonly StoneGradation[]
@@ -59,7 +59,7 @@ const OLD_SAMPLE_PORES = ['0', '2.36', '4.75', '9.5', '16', '19', '26.5', '31.5'
  * Sums up the pictures of an old sample, because the service has not analyzed it as a whole. The first picture has all
  * sizes.
  */
-export function resultsOfOldSample(pictures: readonly LearingPicRecord[], statistics?: BatchFigures): SampleResults {
+export function resultsOfOldSample(pictures: readonly LearingPicRecord[], statistics?: BatchStatistics): SampleResults {
   const [firstPicture] = pictures
   const totalQuality = sum(pictures, ({ data }) => data?.aggregateResult?.totalQuality)
 

@@ -1,4 +1,4 @@
-import { faceMatch } from '@/config/trials'
+import { faceMatch } from '@/config/developerServices'
 import { useFileStore, getFileUrl } from '@/store/modules/file'
 import { base64Of, readDataUrl } from '@/util/dataUrl'
 import { requestCloud } from '../cloud'

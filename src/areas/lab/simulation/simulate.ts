@@ -2,7 +2,7 @@ import { CUBE_THREE_BASE } from '@/config/endpoints'
 import { useLoginStore } from '@/store/modules/login'
 import type { BallProp, Frame } from '@/store/records/packing'
 import { requestRaw } from '@/store/requests/request'
-import { webAddress } from '@/util/browser'
+import { toWebUrl } from '@/util/browser'
 import { encodePathSegment } from '@/util/values'
 import { SETTINGS } from './packing'
 
@@ -21,7 +21,7 @@ export async function simulate(ballProps: readonly BallProp[], ballPositions?: F
       method: 'post',
     },
   )
-  const url = webAddress(String(address), CUBE_THREE_BASE)
+  const url = toWebUrl(String(address), CUBE_THREE_BASE)
   if (!url) throw new Error('The simulation service returned no URL')
   const frames = await requestRaw<unknown>({}, { ...options, url })
   const count = ballProps.reduce((sum, ballProp) => sum + ballProp.count, 0)

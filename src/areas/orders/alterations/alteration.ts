@@ -1,6 +1,6 @@
 import { atLeast, atMost, filled, notLonger, notZero } from '@/common/form/rules'
 import type { FieldSpecs } from '@/common/form/useForm'
-import { toTomorrow, type OpeningTime } from '@/common/orders/openingTime'
+import { postponeToTomorrow, type OpeningTime } from '@/common/orders/openingTime'
 import { getBookTimeFromDateBaseParam, getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import type { Order, OrderAlterationBody } from '@/store/records/order'
@@ -101,7 +101,7 @@ function restoresBooking(isTouched: IsTouched): boolean {
 export function changesTime(order: Order, form: OpeningTime, isTouched: IsTouched): boolean {
   const planned = plannedTime(order)
   const isTimeRequested = restoresBooking(isTouched)
-    ? form.bookTime !== '' && !toTomorrow(form)
+    ? form.bookTime !== '' && !postponeToTomorrow(form)
     : isTimeTouched(isTouched)
   return isTimeRequested && (planned?.bookDate !== form.bookDate || planned.bookTime !== form.bookTime)
 }

@@ -6,7 +6,7 @@ import { importMaps, type WebMap } from '@/platform/map'
 import { useAppStore } from '@/store/modules/app'
 import { useProjectStore } from '@/store/modules/project'
 import type { GeoFence } from '@/store/records/project'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import DeliveryFields from './DeliveryFields.vue'
 import KroMapGeoFenceSet from './KroMapGeoFenceSet.vue'
 import { useOrderGuide } from './useOrderGuide'
@@ -14,7 +14,7 @@ import { useOrderGuide } from './useOrderGuide'
 vi.mock('@/platform/map', { spy: true })
 enableAutoUnmount(afterEach)
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 const tap = (title: string) =>
   [...document.querySelectorAll('button')]

@@ -24,13 +24,13 @@ export async function loadOrders(taskID: string, option: OrderOption, isCustomer
   const store = useOrderStore()
   const findSequence = () =>
     store.getOrderSequences.find(({ sequenceTask }) => sequenceTask?.some(({ taskSid }) => taskSid === taskID))
-  const { found } = await runFlow(FlowTable.construction_manager.fetchOrderSequences, {
+  const { results } = await runFlow(FlowTable.construction_manager.fetchOrderSequences, {
     fetchOrderSequences: () => ({ taskID }),
     fetchOrderInfoListByOIDs: () => ({
       taskIDs: findSequence()?.sequenceTask?.map(({ taskSid }) => taskSid) ?? [taskID],
     }),
   })
-  const { failure, orderInfoList } = found
+  const { failure, orderInfoList } = results
   // "Not found" means that the order has no sequence. After any other error, orders of the pour might be missing.
   if (!orderInfoList || (failure && !failure.isNotFound)) throw failure ?? new Error('the orders were not read')
   const pour = orderInfoList as Order[]

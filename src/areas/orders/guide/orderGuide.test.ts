@@ -10,7 +10,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { OrderOption } from '@/store/records/order'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
 import { dayFromToday } from '@/util/dateUtil'
 import { approveOrders, modifyOrders } from './sendGuide'
@@ -23,7 +23,7 @@ beforeEach(() => registerEvents(StepRegistry))
 
 vi.mock('@/ui/alert', { spy: true })
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 /** Returns the orders of the demo pour that is waiting for approval. */
 function getDemoOrders(): Order[] {

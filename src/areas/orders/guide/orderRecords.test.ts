@@ -1,11 +1,11 @@
 import { describe, expect, it } from 'vitest'
 import type { Order } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { emptyGuideForm, type GuideForm } from './guideForm'
 import { orderToModify, planToCreate, sequenceToCreate, sequenceToModify, type GuideInput } from './orderRecords'
 
-useShell()
+useTestStore()
 
 const project = {
   contractID: 'garden',

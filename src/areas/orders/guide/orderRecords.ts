@@ -1,4 +1,4 @@
-import { whole } from '@/common/form/numbers'
+import { toInteger } from '@/common/form/numbers'
 import { getDateFromBookTimeBaseParam } from '@/common/orders/bookingPeriods'
 import { distanceLabel } from '@/common/orders/orderFields'
 import type { Grade } from '@/store/records/concrete'
@@ -35,7 +35,7 @@ type Side = 'customer' | 'salesman'
 /** Converts a stage to the order that is sent to the server. */
 export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input: GuideInput): OrderBody {
   const { form, grades, orders } = input
-  const volume = whole(stage.stageAmount) ?? 0
+  const volume = toInteger(stage.stageAmount) ?? 0
   const strength = [...grades, ...orders].find(({ strengthNo }) => strengthNo === stage.strengthNo)
   const { center, radius, type } = form.prdTaskGeofence
   return {
@@ -158,9 +158,9 @@ function pumpSizes(form: GuideForm): OrderBody {
   if (!isPumped(form)) return { pumpHeight: 0, pumpLength: 0, pumpArm: 0, points: form.points }
   const { pumpHeight, pumpLength, pumpArm } = form
   return {
-    pumpHeight: whole(pumpHeight),
-    pumpLength: whole(pumpLength),
-    pumpArm: whole(pumpArm),
+    pumpHeight: toInteger(pumpHeight),
+    pumpLength: toInteger(pumpLength),
+    pumpArm: toInteger(pumpArm),
     points: pumpTotal(form),
   }
 }

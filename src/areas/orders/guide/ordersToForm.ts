@@ -1,4 +1,4 @@
-import { whole } from '@/common/form/numbers'
+import { toInteger } from '@/common/form/numbers'
 import { getBookTimeFromDateBaseParam } from '@/common/orders/bookingPeriods'
 import { distanceLabel } from '@/common/orders/orderFields'
 import type { Order, OrderOption } from '@/store/records/order'
@@ -13,7 +13,7 @@ export function stageOfOrder(order: Order, option: OrderOption): OrderStageForm 
   const isApproval = isApproving(option)
   return {
     constructionSite: order.constructionSite,
-    stageAmount: whole((isApproval && ecaSalesman) || estimatedVolume),
+    stageAmount: toInteger((isApproval && ecaSalesman) || estimatedVolume),
     strengthNo: order.strengthNo,
     prdTaskCharacteristic: order.prdTaskCharacteristic ?? [],
     stoneSpecification: order.stoneSpecification ?? '',
@@ -49,7 +49,7 @@ export function sharedFields(order: Order, option: OrderOption, isSale: boolean)
 function pumpsOf(order: Order): Partial<GuideForm> {
   const pumps = order.prdTaskPump ?? []
   const counts = PUMPS.map(({ key, type }) => [key, pumps.find((pump) => pump.type === type)?.quantity ?? 0])
-  const [pumpHeight, pumpLength, pumpArm] = [order.pumpHeight, order.pumpLength, order.pumpArm].map(whole)
+  const [pumpHeight, pumpLength, pumpArm] = [order.pumpHeight, order.pumpLength, order.pumpArm].map(toInteger)
   return { ...Object.fromEntries(counts), pumpHeight, pumpLength, pumpArm }
 }
 

@@ -13,5 +13,9 @@ export const PURPOSES = {
 
 /** Asks the user before discarding their input. */
 export function confirmDiscard(option: OrderOption): Promise<boolean> {
-  return askUser(PURPOSES[option].discardQuestion, '已填写的内容不会保存', { yes: '放弃', no: '继续填写', warns: true })
+  return askUser(PURPOSES[option].discardQuestion, '已填写的内容不会保存', {
+    yes: '放弃',
+    no: '继续填写',
+    danger: true,
+  })
 }

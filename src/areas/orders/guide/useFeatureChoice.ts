@@ -55,7 +55,7 @@ export function useFeatureChoice(features: readonly Feature[], names: readonly s
           ]),
         ),
       ),
-    { ofDialog: true },
+    { isInDialog: true },
   )
 
   function toggle({ title, custom }: FeatureOptionGroup, option: string): void {

@@ -1,8 +1,8 @@
 import { computed, ref, watch } from 'vue'
-import { useDay } from '@/common/form/useDay'
+import { useDayFromToday } from '@/common/form/useDayFromToday'
 import { useForm, type Form } from '@/common/form/useForm'
 import { FeatureFormatter, type FeatureValues } from '@/common/orders/featureFormatter'
-import { toTomorrow } from '@/common/orders/openingTime'
+import { postponeToTomorrow } from '@/common/orders/openingTime'
 import { useLoginStore } from '@/store/modules/login'
 import type { OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
@@ -32,7 +32,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
         option,
         step: step.value,
         isSale,
-        settings: settings.now,
+        settings: settings.current,
         periods: periods.value,
         wasPostponed: wasPostponed.value,
         isTooLate: isTooLate.value,
@@ -45,16 +45,16 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   /** Fills in the plant's defaults. A copied or changed order then replaces them with its own values. */
   function applyDefaults(): void {
     form.update({ bookTime: periods.value[0] ?? '' })
-    const slump = settings.now['default-slump']
+    const slump = settings.current['default-slump']
     if (!slump || form.isTouched('slump')) return
     form.update({ slump, slumpDeviation: project?.slumpDeviation || deviationOf(slump) || values.slumpDeviation })
   }
 
-  const day = useDay()
+  const day = useDayFromToday()
   /** First day that can be booked, in days from today. */
   const daysAhead = computed(() => {
     if (isSale) return isPlan ? 1 : 0
-    return settings.now[`app-cs-create-${isPumped(values) ? 'pump' : 'non-pump'}-order-limit-time`]
+    return settings.current[`app-cs-create-${isPumped(values) ? 'pump' : 'non-pump'}-order-limit-time`]
   })
   const minDate = computed(() => day(daysAhead.value))
 
@@ -81,7 +81,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   /** Moves a booking time in the past to tomorrow. */
   function checkDateValide(): void {
-    const later = toTomorrow({ bookDate: values[openingField], bookTime: values.bookTime })
+    const later = postponeToTomorrow({ bookDate: values[openingField], bookTime: values.bookTime })
     wasPostponed.value = later !== undefined
     if (later) values[openingField] = later.bookDate
   }

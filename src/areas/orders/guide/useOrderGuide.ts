@@ -110,7 +110,7 @@ function createGuide() {
     }
   }
 
-  const record = useRecord({ load, held: () => loaded.value })
+  const record = useRecord({ load, current: () => loaded.value })
   const getVisibleValues = ({ orders }: LoadedOrders) => ({
     ...toGuideOrders(orders, option, guideForm.isSale),
     state: orders.map(({ state }) => state).join(),
@@ -171,7 +171,7 @@ function createGuide() {
     option,
     project,
     isModifying: !createsOrders,
-    isOpen: computed(() => record.held !== undefined),
+    isOpen: computed(() => record.current !== undefined),
     state: computed(() => record.state),
     load: record.refresh,
     /** Resolves to true if the user agrees, and the orders are unchanged since the user saw them. */
@@ -198,7 +198,7 @@ function createGuide() {
     isShowTagIfArrearage: computed(
       () =>
         guideForm.role === 'customer' &&
-        plantOptions.settings.now['app-order-show-tag-if-arrearage'] &&
+        plantOptions.settings.current['app-order-show-tag-if-arrearage'] &&
         project?.ifArrearage,
     ),
     pourWays: computed(() => (isContractClosed ? [] : plantOptions.pourWays.value)),
@@ -240,7 +240,7 @@ function createGuide() {
       return [...sizes].filter(Boolean).map((size) => ({ value: size, name: `${size}mm` }))
     }),
     slumps: computed(() => {
-      const slumps = new Set([...SLUMPS, plantOptions.settings.now['default-slump'], values.slump])
+      const slumps = new Set([...SLUMPS, plantOptions.settings.current['default-slump'], values.slump])
       return [...slumps].filter(Boolean).sort((a, b) => a - b)
     }),
     slumpAndErrorChanged: guideForm.updateSlumpDeviation,

@@ -20,12 +20,12 @@ export function usePlantOptions(project: Project | undefined) {
   const strengths = computed(() => {
     const available = grades.getGrades.map(({ strengthNo }) => strengthNo)
     const contracted = project?.strength?.map(({ strengthNo }) => strengthNo)
-    return filterByScope(available, contracted, settings.now['order-strengthno-select-scope'])
+    return filterByScope(available, contracted, settings.current['order-strengthno-select-scope'])
   })
   const allFeatures = computed(() => {
     const available = features.getFeatures.map(({ name }) => name)
     const contracted = project?.characteristic?.map(({ name }) => name)
-    const names = filterByScope(available, contracted, settings.now['order-characteristic-select-scope'])
+    const names = filterByScope(available, contracted, settings.current['order-characteristic-select-scope'])
     return features.getFeatures.filter(({ name }) => names.includes(name))
   })
 
@@ -43,7 +43,7 @@ export function usePlantOptions(project: Project | undefined) {
     /** Also true for strengths outside the contract. */
     isStrengthOffered: (strength: string) => grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
     /** Resolves once everything has loaded that the guide needs to show and validate a booking. */
-    loadRequired: () => Promise.all([settings.known(), loadBookingPeriods(), grades.fetchGrades()]),
+    loadRequired: () => Promise.all([settings.load(), loadBookingPeriods(), grades.fetchGrades()]),
     /** Loads the remaining lists in the background, because they only contain choices. */
     loadChoices(): void {
       const lists = [codes.fetchCodeReferPourWay, codes.fetchCodeReferStoneSize, features.fetchFeatures]

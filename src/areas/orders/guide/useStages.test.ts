@@ -1,11 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
 import { reactive } from 'vue'
 import { useAppStore } from '@/store/modules/app'
-import { useShell } from '@/testing/shell'
+import { useTestStore } from '@/testing/testStore'
 import { emptyGuideForm } from './guideForm'
 import { useStages } from './useStages'
 
-useShell()
+useTestStore()
 let form = reactive(emptyGuideForm())
 let list = useStages(form)
 const parts = () => list.stages.value.map(({ constructionSite }) => constructionSite)

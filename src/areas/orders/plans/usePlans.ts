@@ -16,7 +16,7 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
       const scope = await contracts()
       loaded.value = { plans: await (Array.isArray(scope) ? fetchPlansOfMany(scope) : fetchPlans(scope)) }
     },
-    held: () => loaded.value,
+    current: () => loaded.value,
   })
 
   async function fetchPlans(scope: string | string[]): Promise<BatchPlan[]> {
@@ -33,7 +33,7 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
   }
 
   async function remove({ sid }: BatchPlan): Promise<void> {
-    if (!(await askUser('确认删除?', '该操作不可撤销!', { warns: true }))) return
+    if (!(await askUser('确认删除?', '该操作不可撤销!', { danger: true }))) return
     await store.deleteOrderSchedule({ id: sid })
     void record.refresh()
     showAlert({ title: '删除成功!', message: '该任务计划已被删除', kind: 'success', closesAfter: 2000 })

@@ -41,7 +41,7 @@ export function orderReport({ taskID, state }: Pick<Order, 'taskID' | 'state'>, 
     group: 'order',
     about: { taskID },
     handlingFirst: true,
-    start: { handleSelected: hasNoDefault ? '' : handle[0] },
+    initialValues: { handleSelected: hasNoDefault ? '' : handle[0] },
     choices: (handling) => ({
       handle,
       exception: handling ? causesOf(handling, state) : undefined,

@@ -4,11 +4,11 @@ import { useLocalServer } from '@devserver/testing'
 import type { Option } from '@/common/form/options'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import KroPumpTaskArrangeList from './KroPumpTaskArrangeList.vue'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 /** Opens the form for an order with at least two pumps. */
 async function openForm() {

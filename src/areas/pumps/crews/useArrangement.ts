@@ -2,7 +2,7 @@ import { computed, shallowRef } from 'vue'
 import { useDraft } from '@/app/useDraft'
 import { useScreen } from '@/app/useScreen'
 import { requireSupportedState } from '@/common/form/requireSupportedState'
-import { getVisibleOrderFields } from '@/common/orders/orderSummary'
+import { getComparedOrderFields } from '@/common/orders/orderSummary'
 import { useBottomActions } from '@/common/page/useBottomActions'
 import { confirmUnchanged, notifyRecordChanged } from '@/common/record/confirmUnchanged'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
@@ -57,7 +57,7 @@ export function useArrangement<T extends ArrangementData>(options: ArrangementOp
     isFilled: () => !isSame(copyEditable(editedRows), savedRows),
     restore: (draft) => ({ saved: savedRows, mine: editedRows } = draft),
   })
-  const record = useRecord({ load: loadArrangement, held: () => loaded.value })
+  const record = useRecord({ load: loadArrangement, current: () => loaded.value })
 
   async function loadArrangement(): Promise<void> {
     const latest = await load(orders.getOrderOID)
@@ -83,13 +83,13 @@ export function useArrangement<T extends ArrangementData>(options: ArrangementOp
   }
 
   /** What the user's decision is based on: the visible fields of the order, and the selected crews. */
-  const getVisibleFields = ({ order, choices }: T) => ({
-    ...getVisibleOrderFields(order),
+  const getComparedFields = ({ order, choices }: T) => ({
+    ...getComparedOrderFields(order),
     choices: copyEditable(choices),
   })
 
   async function submit(): Promise<void> {
-    if (!(await confirmUnchanged(record, '安排', getVisibleFields)) || !loaded.value) return
+    if (!(await confirmUnchanged(record, '安排', getComparedFields)) || !loaded.value) return
     const { order, choices } = getCopy(loaded.value)
     if (choices.some((choice) => choice.conflictingValues || isTaken?.(choice, choices)))
       return notifyRecordChanged('安排')

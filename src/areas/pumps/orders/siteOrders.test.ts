@@ -3,11 +3,11 @@ import { useLocalServer } from '@devserver/testing'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import { emptySearch } from '@/store/searchData'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { PIPE_ORDERS, PIPE_SCHEDULE, PUMP_ORDERS, pumpSchedule } from './siteOrders'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 const order = (id: string, fields: Partial<Order>): Partial<Order> => ({
   taskID: id,

@@ -1,5 +1,5 @@
 import type { ListFilter } from '@/common/list/ListPage.vue'
-import { codesOf, spanOf } from '@/common/list/listSearch'
+import { codesOf, periodCondition } from '@/common/list/listSearch'
 import { arrangeTimeFilter } from '@/common/orders/orderSearch'
 import {
   FILTER_ORDER_STATES_ALL,
@@ -93,7 +93,11 @@ function queryByState(condition: object, states: readonly OrderState[]): SiteOrd
     sort: '-createTime',
     gather: JSON.stringify(['scheduledCa']),
     ...(keyword && { keyword }),
-    filter: { ...condition, state: codesOf(filter.state, states), ...spanOf('arrangeTime', filter.arrangeTime) },
+    filter: {
+      ...condition,
+      state: codesOf(filter.state, states),
+      ...periodCondition('arrangeTime', filter.arrangeTime),
+    },
   })
 }
 
@@ -107,7 +111,7 @@ function queryByArrangement(field: string, conditions: readonly object[]): SiteO
       ...(keyword && { keyword }),
       filter: {
         $and: [...conditions, ...(state ? [{ [field]: state }] : [])],
-        ...spanOf('arrangeTime', filter.arrangeTime),
+        ...periodCondition('arrangeTime', filter.arrangeTime),
       },
     }
   }

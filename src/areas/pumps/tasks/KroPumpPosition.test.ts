@@ -4,11 +4,11 @@ import { useLocalServer } from '@devserver/testing'
 import { currentParams } from '@/app/routeParams'
 import LiveMap from '@/common/map/LiveMap.vue'
 import { useAppStore } from '@/store/modules/app'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import KroPumpPosition from './KroPumpPosition.vue'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 it('shows the position of a pump car, unless it is outside China', async () => {
   await signInAs('pump', server)

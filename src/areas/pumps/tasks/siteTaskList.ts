@@ -1,4 +1,4 @@
-import { codesOf, createTimeFilter, spanOf } from '@/common/list/listSearch'
+import { codesOf, createTimeFilter, periodCondition } from '@/common/list/listSearch'
 import type { ListFilter } from '@/common/list/ListPage.vue'
 import {
   FILTER_PIPE_TASK_STATES,
@@ -6,7 +6,7 @@ import {
   FILTER_PUMP_TASK_STATES,
 } from '@/config/vocabulary/filterOptions'
 import { PUMP_TASK_STATE_COLORS, type PumpTaskState } from '@/config/vocabulary/pumpTasks'
-import type { Figure, StatisticsRow } from '@/store/records/statistics'
+import type { Metric, StatisticsRow } from '@/store/records/statistics'
 import type { SavedOption } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
 
@@ -25,7 +25,7 @@ export function taskQuery({ keyword, filter }: TaskSearch): ListQuery {
     filter: {
       ...(state.length && { state }),
       ...(type.length && { type }),
-      ...spanOf('createTime', filter.createTime),
+      ...periodCondition('createTime', filter.createTime),
     },
   }
 }
@@ -52,6 +52,6 @@ export function taskState(state: PumpTaskState): { name: string; color?: string 
   return { name: labels[state] ?? '有异常', color: PUMP_TASK_STATE_COLORS[state] }
 }
 
-export function monthText([month]: readonly StatisticsRow[], figure: Figure): string {
+export function monthText([month]: readonly StatisticsRow[], figure: Metric): string {
   return `本月完成${month?.values?.[figure] ?? 0}单`
 }

@@ -1,4 +1,4 @@
-import { requirePlant } from '@/common/page/requirePlant'
+import { refreshPlant } from '@/common/page/refreshPlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
 import { usePipeStore } from '@/store/modules/pipe'
@@ -9,7 +9,7 @@ import type { PipeTask, PumpTask } from '@/store/records/siteTask'
 /** The pump task that was selected on the previous screen. */
 export function usePumpTask(): ShownRecord<{ task: PumpTask }> {
   const pumps = usePumpStore()
-  return useRecord({ load: () => pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID }), held: getStoredPumpTask })
+  return useRecord({ load: () => pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID }), current: getStoredPumpTask })
 }
 
 /** The selected pump task with its order, whose trucks supply the pump. */
@@ -17,12 +17,12 @@ export function usePumpTaskAndOrder(): ShownRecord<{ task: PumpTask; order: Orde
   const [pumps, orders] = [usePumpStore(), useOrderStore()]
   return useRecord({
     async load() {
-      requirePlant()
+      refreshPlant()
       const { data } = await pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID })
       orders.setOrderOID(data)
       await orders.fetchOrderByOID({ id: data.taskID })
     },
-    held() {
+    current() {
       const [task, order] = [getStoredPumpTask()?.task, orders.getOrderInfo]
       return task && order?.taskID === task.taskID ? { task, order } : undefined
     },
@@ -39,12 +39,12 @@ export function usePipeTask(onLoaded?: (task: PipeTask) => void): ShownRecord<{ 
   const pipes = usePipeStore()
   return useRecord({
     async load() {
-      requirePlant()
+      refreshPlant()
       const { data } = await pipes.fetchPipeTaskByOID({ id: pipes.getPipeTaskOID })
       useOrderStore().setOrderOID(data)
       onLoaded?.(data)
     },
-    held() {
+    current() {
       const { getPipeTaskInfo: task, getPipeTaskOID } = pipes
       return task?.pipeTaskID === getPipeTaskOID ? { task } : undefined
     },

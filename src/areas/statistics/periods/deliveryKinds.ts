@@ -1,7 +1,7 @@
 import { HomeTiles } from '@/config/roles/homeTiles'
 import type { RouteName } from '@/config/routeNames'
 import { useStatiswaybillStore } from '@/store/modules/statiswaybill'
-import type { Figure, StatisticsRow } from '@/store/records/statistics'
+import type { Metric, StatisticsRow } from '@/store/records/statistics'
 import type { ListQuery } from '@/store/types'
 import { keepTwoDecimal } from '@/util/values'
 import type { PeriodList } from './periodList'
@@ -14,12 +14,12 @@ export interface DeliveryKind extends Pick<PeriodList, 'title' | 'tile' | 'empty
   rows: () => readonly StatisticsRow[]
   /** Routes of the lists by contract and by customer. */
   routes: Pair<RouteName> | readonly [RouteName]
-  valueFields: Pair<Figure>
+  valueFields: Pair<Metric>
   formats: Pair<(value: number) => number>
   /** Titles of the values. Tapping a title sorts by its value. Without titles the list can't be sorted. */
   columns?: Pair<string>
   /** Requests only rows in which one of these values is above 0. */
-  filterFields?: Pair<Figure>
+  filterFields?: Pair<Metric>
   /** Shows the contract number below the name. */
   isNumbered?: boolean
   cells: (first: number, second: number) => (string | number)[]

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { useStatiswaybillStore } from '@/store/modules/statiswaybill'
-import { signInAs, useShell } from '@/testing/shell'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { deliveryKinds } from './deliveryKinds'
 import { deliveryList } from './deliveryList'
 
 const server = useLocalServer()
-useShell()
+useTestStore()
 
 const row = (objectID: string, volume: number) => ({
   name: '',

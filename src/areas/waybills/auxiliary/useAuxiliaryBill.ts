@@ -1,4 +1,4 @@
-import { requirePlant } from '@/common/page/requirePlant'
+import { refreshPlant } from '@/common/page/refreshPlant'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
 import type { AuxiliaryBill } from '@/store/records/auxiliaryBill'
@@ -8,14 +8,14 @@ export function useAuxiliaryBill(): ShownRecord<{ bill: AuxiliaryBill }> {
   const bills = useDriverauxiliaryStore()
   return useRecord({
     load() {
-      requirePlant()
+      refreshPlant()
       return bills.fetchAuxiliarybillByOID({ data: { filter: { auxiliaryID: bills.getDriverAuxiliaryOID } } })
     },
-    held() {
+    current() {
       const bill = bills.getAuxiliarybillInfo
       return bill && bill.auxiliaryID === bills.getDriverAuxiliaryOID ? { bill } : undefined
     },
-    known() {
+    preview() {
       const bill = bills.getAllDriverAuxiliary.find(({ auxiliaryID }) => auxiliaryID === bills.getDriverAuxiliaryOID)
       return bill && { bill }
     },

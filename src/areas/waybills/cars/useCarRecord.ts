@@ -16,7 +16,7 @@ export function useCarRecord(carID: string | null | undefined): CarRecord {
   const cars = useCarStore()
   const record = useRecord({
     load: () => cars.fetchCarInfo({ id: carID ?? '' }),
-    held() {
+    current() {
       const car = cars.getCarInfo
       return carID && car.carID === carID ? { car: car as MixerCar } : undefined
     },

@@ -12,7 +12,7 @@ it.each<[RoleGroupName, WaybillState, body: string, type: string]>([
   ['customer', 'ptds_completed', '漏浆。请求回电。', 'common'],
 ])('the default report of the role %s for a load in the state %s is "%s"', (role, state, body, type) => {
   const subject = waybillReport({ taskDetailID: 'w', taskDetailNo: 'W', state }, { taskID: 'o', taskNo: 'O' }, role)
-  const selected = { exceptionSelected: '', handleSelected: '', handleTimeSelected: '', ...subject.start }
+  const selected = { exceptionSelected: '', handleSelected: '', handleTimeSelected: '', ...subject.initialValues }
   const entered = selected.handleSelected ? {} : { exceptionText: '漏浆', handleText: '回电' }
   const values: ReportValues = { exceptionText: '', handleText: '', ...selected, ...entered }
   expect(reportMessage(subject, values)).toMatchObject({ body, type: `report_apply_prd_task_detail_${type}` })

@@ -33,11 +33,11 @@ export function useWaybillForm({
       else if (delivery.value && states) requireSupportedState(states.includes(delivery.value.waybill.state))
       isLoaded = false
     },
-    held: () => delivery.value,
+    current: () => delivery.value,
   })
 
   watch(
-    () => record.held,
+    () => record.current,
     (delivery) => delivery && fill?.(delivery),
     { immediate: true },
   )
@@ -48,7 +48,7 @@ export function useWaybillForm({
  * Returns the volumes that must not have changed when the user submits the form. If a request of the user is still
  * unconfirmed, the signed volume may come from it, so only the total counts.
  */
-export function getVisibleVolumes({ waybill: { totalVolume, signVolume, returnOp } }: WaybillAndOrder) {
+export function getComparedVolumes({ waybill: { totalVolume, signVolume, returnOp } }: WaybillAndOrder) {
   return getUnconfirmedCreates().some(({ status }) => status === 'noResponse')
     ? { totalVolume }
     : { totalVolume, signVolume, returnOp }

@@ -1,6 +1,6 @@
 import L from 'leaflet'
 import 'leaflet/dist/leaflet.css'
-import { metresBetween, type Point } from '@/util/coordinates'
+import { distanceBetweenPoints, type Point } from '@/util/coordinates'
 import { prepareMarker, turnMarker } from '../markerElement'
 import type { LineStyle, MapMarker, MapOptions, MapOverlay, MapPlace, MarkerOptions, WebMap } from '../types'
 import { addBaseLayer } from './baseLayer'
@@ -90,7 +90,7 @@ function lineOptions(line: LineStyle): L.PolylineOptions {
 }
 
 function findNearest(places: readonly MapPlace[], point: Point): MapPlace | undefined {
-  const distance = ({ position }: MapPlace) => metresBetween(point, position)
+  const distance = ({ position }: MapPlace) => distanceBetweenPoints(point, position)
   return [...places].sort((first, second) => distance(first) - distance(second))[0]
 }
 

@@ -1,16 +1,16 @@
 import { onScopeDispose, shallowReactive } from 'vue'
 import { hasNoServiceResponse, RequestError } from '@/store/requests/requestError'
 import { Abandoned } from '@/store/requests/context'
-import { onNewDay } from '../page/onNewDay'
-import { MINUTE, useTimedRefresh } from '../page/useTimedRefresh'
+import { onNewDay } from './onNewDay'
+import { MINUTE_MS, useTimedRefresh } from './useTimedRefresh'
 
-export interface AsyncData<Params, Data> {
+export interface DataLoader<Params, Data> {
   /** The latest data. It stays until newer data has loaded. */
-  readonly reply: Data | undefined
+  readonly data: Data | undefined
   /** The parameters of the latest data or, before there is any, of the latest request. */
-  readonly choice: Params | undefined
+  readonly params: Params | undefined
   /** The parameters of the running request. */
-  readonly wanted: Params | undefined
+  readonly pendingParams: Params | undefined
   readonly busy: boolean
   /** The last request failed, and the user has seen an error message. */
   readonly failed: boolean
@@ -24,32 +24,32 @@ export interface AsyncData<Params, Data> {
  * At midnight, the data is cleared and loaded again, because most data belongs to a day or a month. Set `lasting` for
  * data that doesn't.
  */
-export function useAsyncData<Params, Data>(
+export function useDataLoader<Params, Data>(
   fetch: (params: Params, signal: AbortSignal) => Promise<Data>,
-  { lasting = false } = {},
-): AsyncData<Params, Data> {
+  { keepAtMidnight = false } = {},
+): DataLoader<Params, Data> {
   let abortController = new AbortController()
   onScopeDispose(() => abortController.abort())
 
   const loader = shallowReactive({
-    reply: undefined as Data | undefined,
-    choice: undefined as Params | undefined,
-    wanted: undefined as Params | undefined,
+    data: undefined as Data | undefined,
+    params: undefined as Params | undefined,
+    pendingParams: undefined as Params | undefined,
     busy: false,
     failed: false,
     load,
   })
   let hasNoResponse = false
-  useTimedRefresh(reload, MINUTE, () => hasNoResponse)
-  if (!lasting) {
+  useTimedRefresh(reload, MINUTE_MS, () => hasNoResponse)
+  if (!keepAtMidnight) {
     onNewDay(() => {
-      loader.reply = undefined
+      loader.data = undefined
       return reload()
     })
   }
 
   async function reload(): Promise<void> {
-    const params = loader.wanted ?? loader.choice
+    const params = loader.pendingParams ?? loader.params
     if (params !== undefined) await load(params)
   }
 
@@ -57,19 +57,19 @@ export function useAsyncData<Params, Data>(
     abortController.abort()
     const { signal } = (abortController = new AbortController())
     hasNoResponse = false
-    if (loader.reply === undefined) loader.choice = params
-    Object.assign(loader, { busy: true, wanted: params })
+    if (loader.data === undefined) loader.params = params
+    Object.assign(loader, { busy: true, pendingParams: params })
     try {
-      const reply = await fetch(params, signal)
+      const data = await fetch(params, signal)
       if (signal.aborted) return
-      Object.assign(loader, { reply, choice: params, failed: false })
+      Object.assign(loader, { data, params: params, failed: false })
     } catch (error) {
       if (signal.aborted) return
       if (!(error instanceof RequestError || error instanceof Abandoned)) throw error
       loader.failed = true
       hasNoResponse = hasNoServiceResponse(error)
     } finally {
-      if (!signal.aborted) Object.assign(loader, { busy: false, wanted: undefined })
+      if (!signal.aborted) Object.assign(loader, { busy: false, pendingParams: undefined })
     }
   }
   return loader

@@ -15,7 +15,7 @@ export const untilNextChange = (prefix: string) => () => `${currentSession()} ${
  * Returns a ref whose value is still there when the user comes back to the screen. The value expires when the result of
  * `getVersion` changes; by default, when the session ends.
  */
-export function useSessionCache<T>(name: string, getVersion: () => unknown = currentSession): Ref<T | undefined> {
+export function useCachedRef<T>(name: string, getVersion: () => unknown = currentSession): Ref<T | undefined> {
   const cached = cache.get(name)
   const value = shallowRef(cached && cached.version === getVersion() ? (cached.value as T) : undefined)
   return computed({

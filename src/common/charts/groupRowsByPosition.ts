@@ -1,7 +1,7 @@
 import type { StatisticsRow } from '@/store/records/statistics'
 
 /** Groups rows by their position on a chart's axis. Positions without rows get an empty group. */
-export function placeRows(
+export function groupRowsByPosition(
   rows: readonly StatisticsRow[],
   count: number,
   positionOf: (row: StatisticsRow) => number,

@@ -1,31 +1,31 @@
 import { readonly, ref } from 'vue'
 import { retryFailedStyles } from './retryStyles'
 
-type AppCore = typeof import('./appCore')
+type FullApp = typeof import('./fullApp')
 
 const isLoaded = ref(false)
-let appCore: Promise<AppCore> | undefined
+let fullApp: Promise<FullApp> | undefined
 
 /** Whether the rest of the app has loaded. At first, only the login page has. */
-export const isAppCoreLoaded = readonly(isLoaded)
+export const isFullAppLoaded = readonly(isLoaded)
 
-async function importAppCore(): Promise<AppCore> {
+async function importFullApp(): Promise<FullApp> {
   // Some packages use functions that older web views lack.
   if (!('structuredClone' in globalThis)) await import('@/util/polyfills')
-  return import('./appCore')
+  return import('./fullApp')
 }
 
 /** Loads everything except the login page: while the user signs in, or at once if there is a saved sign-in. */
-export function loadAppCore(): Promise<AppCore> {
-  appCore ??= retryFailedStyles(importAppCore).then(
+export function loadFullApp(): Promise<FullApp> {
+  fullApp ??= retryFailedStyles(importFullApp).then(
     (module) => {
       isLoaded.value = true
       return module
     },
     (error) => {
-      appCore = undefined
+      fullApp = undefined
       throw error
     },
   )
-  return appCore
+  return fullApp
 }

@@ -25,7 +25,7 @@ import { pageOf, pqeService } from './pqe'
  * In the endpoint of a list, `/:id` is the id of the user whose rows are requested. `detail` and `transition` add the
  * record's `/:id` themselves. Services of the `pqe` gateway get their own format and read the id from the body.
  * `kinds.ts` holds the searchable fields and the error messages of each kind. Steps that change several records are
- * functions in `world/moves/`.
+ * functions in `world/logic/`.
  */
 
 export type Predicate<T> = (record: T, call: SignedInCall) => boolean

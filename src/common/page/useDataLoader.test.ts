@@ -2,7 +2,7 @@ import { mount } from '@vue/test-utils'
 import { defineComponent, effectScope } from 'vue'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { RequestError } from '@/store/requests/requestError'
-import { useAsyncData, type AsyncData } from './useAsyncData'
+import { useDataLoader, type DataLoader } from './useDataLoader'
 
 type Respond = (data: number | Promise<number>) => void
 
@@ -11,13 +11,13 @@ function openScreen() {
   const respond: Record<string, Respond> = {}
   const screen = effectScope()
   const fetch = (period: string) => new Promise<number>((resolve) => (respond[period] = resolve))
-  const loader = screen.run(() => useAsyncData(fetch)) as AsyncData<string, number>
+  const loader = screen.run(() => useDataLoader(fetch)) as DataLoader<string, number>
   return { loader, respond, leave: () => screen.stop() }
 }
 
 /** Loads data on a screen that stays open. */
-function stayOpen(fetch: () => Promise<number>, options?: { lasting: boolean }) {
-  const setup = () => ({ loader: useAsyncData<string, number>(fetch, options) })
+function stayOpen(fetch: () => Promise<number>, options?: { keepAtMidnight: boolean }) {
+  const setup = () => ({ loader: useDataLoader<string, number>(fetch, options) })
   return mount(defineComponent({ setup, render: () => null })).vm.loader
 }
 
@@ -27,7 +27,7 @@ function pending() {
   return { promise, resolve, reject }
 }
 
-const state = ({ choice, reply, busy, failed }: AsyncData<string, number>) => ({ choice, reply, busy, failed })
+const state = ({ params, data, busy, failed }: DataLoader<string, number>) => ({ params, data, busy, failed })
 
 test('keeps the data of the latest request when an earlier one resolves last', async () => {
   const { loader, respond } = openScreen()
@@ -36,7 +36,7 @@ test('keeps the data of the latest request when an earlier one resolves last', a
   await loads[1]
   respond.today?.(1)
   await loads[0]
-  expect(state(loader)).toEqual({ choice: 'year', reply: 12, busy: false, failed: false })
+  expect(state(loader)).toEqual({ params: 'year', data: 12, busy: false, failed: false })
 })
 
 test('keeps the previous data after a failure, until a request succeeds', async () => {
@@ -48,9 +48,9 @@ test('keeps the previous data after a failure, until a request succeeds', async 
   }
   await load('today', 1)
   await load('year', Promise.reject(new RequestError('out of order', 'scheduler:')))
-  expect(state(loader)).toEqual({ choice: 'today', reply: 1, busy: false, failed: true })
+  expect(state(loader)).toEqual({ params: 'today', data: 1, busy: false, failed: true })
   await load('year', 12)
-  expect(state(loader)).toEqual({ choice: 'year', reply: 12, busy: false, failed: false })
+  expect(state(loader)).toEqual({ params: 'year', data: 12, busy: false, failed: false })
 })
 
 test("clears yesterday's data at midnight, even if loading today's data fails", async () => {
@@ -61,10 +61,10 @@ test("clears yesterday's data at midnight, even if loading today's data fails", 
   await loader.load('today')
   fetch.mockRejectedValueOnce(new RequestError('Network Error', 'scheduler:'))
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(state(loader)).toEqual({ choice: 'today', reply: undefined, busy: false, failed: true })
+  expect(state(loader)).toEqual({ params: 'today', data: undefined, busy: false, failed: true })
   fetch.mockResolvedValueOnce(40)
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(state(loader)).toEqual({ choice: 'today', reply: 40, busy: false, failed: false })
+  expect(state(loader)).toEqual({ params: 'today', data: 40, busy: false, failed: false })
 
   // At the next midnight, the user also loads the data, and that request gets no response.
   const { resolve, promise } = pending()
@@ -78,17 +78,17 @@ test("clears yesterday's data at midnight, even if loading today's data fails", 
   userRequest.reject(new RequestError('Network Error', 'scheduler:'))
   fetch.mockResolvedValueOnce(50)
   await vi.advanceTimersByTimeAsync(60_000)
-  expect(state(loader)).toEqual({ choice: 'today', reply: 50, busy: false, failed: false })
+  expect(state(loader)).toEqual({ params: 'today', data: 50, busy: false, failed: false })
 })
 
 test('loads lasting data only once, even if midnight passes', async () => {
   vi.useFakeTimers({ now: new Date('2024-05-20T23:59:30') })
   onTestFinished(() => void vi.useRealTimers())
   const fetch = vi.fn(() => Promise.resolve(36))
-  const loader = stayOpen(fetch, { lasting: true })
+  const loader = stayOpen(fetch, { keepAtMidnight: true })
   await loader.load('trucks')
   await vi.advanceTimersByTimeAsync(180_000)
-  expect([loader.reply, fetch.mock.calls]).toEqual([36, [['trucks', expect.anything()]]])
+  expect([loader.data, fetch.mock.calls]).toEqual([36, [['trucks', expect.anything()]]])
 })
 
 test('ignores a response that arrives after the user has left the screen', async () => {
@@ -97,5 +97,5 @@ test('ignores a response that arrives after the user has left the screen', async
   leave()
   respond.today?.(1)
   await loading
-  expect(loader.reply).toBeUndefined()
+  expect(loader.data).toBeUndefined()
 })

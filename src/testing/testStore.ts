@@ -11,7 +11,7 @@ import { useLoginStore } from '@/store/modules/login'
 import type { UserInfo } from '@/store/records/account'
 
 /** Creates a new store for each test, without any screens. Returns the names of the opened routes. */
-export function useShell(): RouteName[] {
+export function useTestStore(): RouteName[] {
   const opened: RouteName[] = []
   beforeEach(() => {
     opened.length = 0

@@ -1,13 +1,13 @@
 import type { Plugin } from 'vite'
 import { scriptsOf } from './scriptsOf.ts'
 
-const APP_CORE = '/src/app/appCore.ts'
+const FULL_APP = '/src/app/fullApp.ts'
 
 /**
  * Adds a small script to the page that preloads the whole app if there is a saved session. It has its own file, because
  * a strict content security policy blocks inline scripts.
  */
-export function preloadAppCore(): Plugin {
+export function preloadFullApp(): Plugin {
   let preloadScript = ''
   return {
     name: 'mixora-early-client',
@@ -17,12 +17,12 @@ export function preloadAppCore(): Plugin {
       order: 'pre',
       handler(_options, bundle) {
         const chunks = Object.values(bundle).filter((file) => file.type === 'chunk')
-        const appCore = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(APP_CORE))
-        if (!appCore) throw new Error(`${APP_CORE} has no chunk of its own`)
+        const fullApp = chunks.find(({ facadeModuleId }) => facadeModuleId?.endsWith(FULL_APP))
+        if (!fullApp) throw new Error(`${FULL_APP} has no chunk of its own`)
         const loginPageScripts = new Set(
           chunks.filter(({ isEntry }) => isEntry).flatMap((chunk) => scriptsOf(chunk, bundle)),
         )
-        const urls = scriptsOf(appCore, bundle).flatMap((name) => (loginPageScripts.has(name) ? [] : `./${name}`))
+        const urls = scriptsOf(fullApp, bundle).flatMap((name) => (loginPageScripts.has(name) ? [] : `./${name}`))
         const source = `try {
   if (localStorage.expire)
     for (const href of ${JSON.stringify(urls)})

@@ -8,7 +8,7 @@ export const paymentMerchant = {
   mch_id: import.meta.env.VITE_PAYMENT_MERCHANT ?? '',
   mch_key: import.meta.env.VITE_PAYMENT_MERCHANT_KEY ?? '',
   /** URL that returns the caller's public IP address. */
-  ownAddressLookup: import.meta.env.VITE_PAYMENT_IP_LOOKUP ?? '',
+  ipLookupUrl: import.meta.env.VITE_PAYMENT_IP_LOOKUP ?? '',
   demoPage: import.meta.env.VITE_PAYMENT_DEMO_PAGE ?? '',
   picture: import.meta.env.VITE_PAYMENT_PICTURE ?? '',
 }
