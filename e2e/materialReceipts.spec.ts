@@ -58,6 +58,11 @@ test('a driver photographs a delivery ticket, checks the recognized data and sub
   await expect(field(page, '车辆皮重').getByRole('textbox')).toHaveValue('16.75')
   await expect(field(page, '货物净重').getByRole('textbox')).toHaveValue('32.60')
   await expect(field(page, '货物品名')).toContainText('中砂')
+  // The new gross weight changes the net weight. Typing after the Tab key replaces it.
+  await field(page, '车辆毛重').getByRole('textbox').fill('50')
+  await page.keyboard.press('Tab')
+  await page.keyboard.type('33.25')
+  await expect(field(page, '货物净重').getByRole('textbox')).toHaveValue('33.25')
   await server.add('receipts', { plateNumber: '浙A3K581', state: 'mrs_transportation' })
   await button(page, '确认').click()
   await expect(page.getByText('该车辆存在未完成进货单，无法创建新的原料小票')).toBeVisible()
@@ -78,7 +83,7 @@ test('a driver photographs a delivery ticket, checks the recognized data and sub
 
   const sent = (await server.requests()).filter(({ path }) => path.includes('SvcKroCreateMaterialReceipt'))
   expect(sent).toHaveLength(1)
-  expect(sent[0]?.body).toMatchObject({ grossWeight: 49_350, tareWeight: 16_750, netWeight: 32_600 })
+  expect(sent[0]?.body).toMatchObject({ grossWeight: 50_000, tareWeight: 16_750, netWeight: 33_250 })
 })
 
 test('a driver can fill in the receipt by hand if the ticket cannot be recognized', async ({

@@ -23,7 +23,7 @@ const SUBMIT_BUTTONS =
 /**
  * Handles the keyboard on all screens:
  * - Escape closes the topmost layer.
- * - Tab stays within an open dialog.
+ * - Tab selects the text of the next field, and stays within an open dialog.
  * - Enter and Space press all elements that act as buttons.
  * - Enter in a field moves to the next field.
  * - Arrow keys move through an open list.
@@ -34,7 +34,10 @@ export function handleKeyDown(event: KeyboardEvent): void {
   if (isComposing(event)) return
   // The widget library must not handle the same key press, too: one press closes one layer.
   if (key === 'Escape' && closeTopLayer()) event.stopPropagation()
-  if (key === 'Tab') trapFocus(event)
+  if (key === 'Tab') {
+    selectTextOnFocus()
+    trapFocus(event)
+  }
   if (!(target instanceof HTMLElement)) return
   const step = ARROW_STEPS[key]
   if (step && moveInList(target, step)) event.preventDefault()
@@ -106,6 +109,23 @@ async function focusNextField(event: KeyboardEvent, field: HTMLInputElement): Pr
     button?.focus()
     if (container?.matches('[role="dialog"]')) button?.click()
   }
+}
+
+/**
+ * Selects the text of the field to which the Tab key moves. Browsers do so only for an `<input>`, but many single-line
+ * fields are a `<textarea>`, so that they can grow.
+ */
+function selectTextOnFocus(): void {
+  const onFocus = ({ target }: Event) => {
+    if (!(target instanceof HTMLElement && isTextField(target))) return
+    const { value } = target
+    target.select()
+    // Safari moves the cursor to the start after this event. The user may already have typed something by then.
+    setTimeout(() => target === document.activeElement && target.value === value && target.select())
+  }
+  document.addEventListener('focusin', onFocus, { once: true })
+  // The browser moves the focus before the user releases the key. It may also leave it where it is.
+  document.addEventListener('keyup', () => document.removeEventListener('focusin', onFocus), { once: true })
 }
 
 /** Whether Enter moves on from this field. Search fields and `<form>` elements handle Enter themselves. */

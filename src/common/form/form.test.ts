@@ -91,6 +91,26 @@ it.each([
   expect([state.modelValue, input.element.value]).toEqual([result, result])
 })
 
+it.each<[string, Component, old: string | number, value: string | number]>([
+  ['text field', TextField, '10.00', '118.00'],
+  ['number field', NumberField, 10, 118],
+])('a %s keeps its text selected when the form changes it', async (_name, control, old, value) => {
+  const state = reactive({ modelValue: old })
+  const field = mount({ render: () => h(control, state) }, { attachTo: document.body })
+  const input = field.get<HTMLInputElement>('input, textarea').element
+  const getSelection = () => input.value.slice(input.selectionStart ?? 0, input.selectionEnd ?? 0)
+  input.focus()
+  input.select()
+  state.modelValue = value
+  await nextTick()
+  expect(getSelection()).toBe(String(value))
+
+  input.setSelectionRange(1, 1)
+  state.modelValue = old
+  await nextTick()
+  expect([input.value, getSelection()]).toEqual([String(old), ''])
+})
+
 describe('a number field', () => {
   const sign = { min: 0, max: 10, decimals: 2, fallback: 10, step: 1 }
   const speed = { min: 1, max: 120, decimals: 0, fallback: 35, step: 1 }
