@@ -223,6 +223,9 @@ test('after a lost response, the app asks before it sends again and shows what h
 test('the site confirms the opening with a photo', async ({ page, server, signIn }) => {
   await openForm(page, server, signIn, 'pts_proportioning', 'appointment')
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
+  await field(page, '供货速度').getByRole('textbox').fill('')
+  await expect(page.getByText('供货速度为–方/小时')).toBeVisible()
+  await fill(page, '供货速度', '40')
   await fill(page, '方量回报', '12.346')
   await addPhoto(page)
   // The plant reschedules the opening while the photo uploads.

@@ -8,10 +8,10 @@ import { dayFromToday } from '@/util/dateUtil'
 
 /** Values of the form that asks the plant to change an order that it has already planned. */
 export interface AlterationForm extends OpeningTime {
-  estimatedVolume: number
+  estimatedVolume: number | null
   /** Whether the user typed the volume, which is then sent as text with two decimals. */
   isVolumeTyped: boolean
-  targetVolume: number
+  targetVolume: number | null
   alterReason: string
 }
 
@@ -111,14 +111,14 @@ export function changesOf(
   order: Order,
   form: AlterationForm,
   isTouched: IsTouched,
-): Record<string, number | string | undefined> {
+): Record<string, number | string | null | undefined> {
   const { estimatedVolume: volume, targetVolume: speed } = form
   const isChange = (field: 'estimatedVolume' | 'targetVolume', ...planned: (number | undefined)[]) =>
     (isTouched(field) || restoresBooking(isTouched)) && form[field] !== planned.find(Boolean)
   const [etStart, etEnd] = getDateFromBookTimeBaseParam(form.bookDate, form.bookTime)
   return {
     ...(isChange('estimatedVolume', order.ecaScheduler, order.scheduledCa, order.estimatedVolume) && {
-      ca: form.isVolumeTyped ? volume.toFixed(2) : volume,
+      ca: form.isVolumeTyped ? volume?.toFixed(2) : volume,
     }),
     ...(isChange('targetVolume', order.ecphScheduler, order.scheduledEcph, order.targetVolume) && { ecph: speed }),
     ...(changesTime(order, form, isTouched) && { etStart, etEnd }),

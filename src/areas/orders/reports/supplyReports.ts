@@ -9,8 +9,8 @@ import { keepTwoDecimal } from '@/util/values'
 
 /** The site's request: the volume to add to the volume reported so far, and the delivery speed. */
 export interface Supply {
-  stageConstructionCubic: number
-  estimatedConstructionSpeed: number
+  stageConstructionCubic: number | null
+  estimatedConstructionSpeed: number | null
 }
 
 interface SupplyReport {
@@ -73,7 +73,7 @@ export function supplyMessage(
   { stageConstructionCubic, estimatedConstructionSpeed }: Supply,
   role: string | undefined,
 ): Partial<TaskMessage> {
-  const calculateCA = keepTwoDecimal(reportCa + stageConstructionCubic)
+  const calculateCA = keepTwoDecimal(reportCa + (stageConstructionCubic ?? 0))
   return {
     taskID,
     category: 'ptmcr_report',

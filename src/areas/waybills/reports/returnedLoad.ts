@@ -10,8 +10,8 @@ import type { WaybillAndOrder } from '../useCurrentWaybill'
 
 /** The accepted and the returned volume of a truckload, and the reason for the return. */
 export interface ReturnedLoad {
-  signCubic: number
-  surplusCubic: number
+  signCubic: number | null
+  surplusCubic: number | null
   presetReason: string
   otherReason: string
   responsible: string
