@@ -43,7 +43,7 @@ describe('a filter', () => {
       'acd',
     ],
     [
-      'finds related rows by names without the relation',
+      'accepts fields of a related row without the name of the relation',
       { 'Recipe@NOT EXISTS': { orderID: '@id', state: 'new' } },
       'abcd',
     ],

@@ -29,7 +29,7 @@ const slab = {
 }
 
 /** Gives the plant a single order and opens it from the production plan. */
-async function openPlan(page: Page, server: Server, signIn: (role: 'scheduler') => Promise<void>, order: object) {
+async function openOrder(page: Page, server: Server, signIn: (role: 'scheduler') => Promise<void>, order: object) {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   await server.replace('projects', [
@@ -65,7 +65,7 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
   server,
   signIn,
 }) => {
-  await openPlan(page, server, signIn, { prdTaskWorker: null, prdTaskMixer: null })
+  await openOrder(page, server, signIn, { prdTaskWorker: null, prdTaskMixer: null })
 
   // The contract is needed only for the names of the site's workers.
   await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500 })
@@ -125,10 +125,10 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
   await expect(page.getByText('安排已变更')).toBeVisible()
   await expect(page.getByText('2024-05-20 14:00')).toBeVisible()
   await expect(button(page, '变更安排')).toBeVisible()
-  const [line] = (await getRequestBodies(server, 'arrange')).map((body) => body?.mixers)
-  expect(line).toEqual([expect.any(String)])
+  const [mixers] = (await getRequestBodies(server, 'arrange')).map((body) => body?.mixers)
+  expect(mixers).toEqual([expect.any(String)])
   expect(await getRequestBodies(server, 'rearrange')).toMatchObject([
-    { arrangeTime: '2024-05-20T14:00:00+08:00', Mixers: line },
+    { arrangeTime: '2024-05-20T14:00:00+08:00', Mixers: mixers },
   ])
 
   await pickFromMenu(page, '取消安排')
@@ -146,7 +146,7 @@ test('a dispatcher opens an order once its site is ready, and must state the res
   signIn,
 }) => {
   const site = { type: 'ptcdt_construction', state: 'ptcds_confirmed' }
-  await openPlan(page, server, signIn, {
+  await openOrder(page, server, signIn, {
     state: 'pts_progressing',
     arrangeTime: '2024-05-20T11:00:00+08:00',
     scheduledCa: 118,
@@ -193,7 +193,7 @@ test('a dispatcher opens an order once its site is ready, and must state the res
 
 test('the form for opening an order closes if another user has opened the order', async ({ page, server, signIn }) => {
   const arranged = { arrangeTime: '2024-05-20T11:00:00+08:00', scheduledCa: 118, scheduledEcph: 40 }
-  await openPlan(page, server, signIn, { state: 'pts_progressing', ...arranged })
+  await openOrder(page, server, signIn, { state: 'pts_progressing', ...arranged })
   await server.change('configs', 'default-report-ca', { value: 1 })
   await server.fail({ path: '/user/api/v1/config', lost: true })
   await button(page, '开盘').click()
@@ -227,7 +227,7 @@ test('if the response to an arrangement is lost, the next attempt reports that t
   server,
   signIn,
 }) => {
-  await openPlan(page, server, signIn, {
+  await openOrder(page, server, signIn, {
     arrangeTime: '2024-05-20T14:00:00+08:00',
     scheduledCa: 118,
     scheduledEcph: 40,
@@ -308,23 +308,23 @@ test("two dispatchers who edit the same order do not overwrite each other's chan
 
 /** Opens the board with twenty sites of three trucks each; later sites have larger orders. */
 async function openBoard(page: Page, server: Server, signIn: (role: 'scheduler') => Promise<void>): Promise<void> {
-  const sites = Array.from({ length: 20 }, (_, at) => ({
+  const sites = Array.from({ length: 20 }, (_, index) => ({
     ...slab,
-    taskID: `site ${at}`,
-    taskNo: `D${at}`,
-    state: at % 5 ? 'pts_opening' : 'pts_suspending',
-    constructionSite: `${at}号工地`,
-    createTime: new Date(Date.parse(NOW) - at * 60_000).toISOString(),
-    reportCa: 100 + at,
+    taskID: `site ${index}`,
+    taskNo: `D${index}`,
+    state: index % 5 ? 'pts_opening' : 'pts_suspending',
+    constructionSite: `${index}号工地`,
+    createTime: new Date(Date.parse(NOW) - index * 60_000).toISOString(),
+    reportCa: 100 + index,
     statisticsCa: 10,
   }))
   const states = ['ptds_producing', 'ptds_delivering', 'ptds_unloading']
   const trucks = sites.flatMap(({ taskID }, site) =>
-    states.map((state, at) => ({
-      taskDetailID: `${site} ${at}`,
+    states.map((state, index) => ({
+      taskDetailID: `${site} ${index}`,
       taskID,
       state,
-      carNo: `${site * 3 + at}`,
+      carNo: `${site * 3 + index}`,
       createTime: NOW,
     })),
   )

@@ -19,17 +19,17 @@ async function createMessages(page: Page, server: Server): Promise<void> {
   const project = { contractID: 'garden', projectName: '湖滨花园二期' }
   await server.replace('projects', [{ ...project, constructionManager: [contact], constructionMember: [] }])
   await server.replace('orders', [{ ...project, taskID: 'slab', taskNo: 'D1', state: 'pts_opening', createTime: NOW }])
-  const notices = Array.from({ length: 25 }, (_, at) => ({
-    taskMsgID: `m${at + 1}`,
+  const notices = Array.from({ length: 25 }, (_, index) => ({
+    taskMsgID: `m${index + 1}`,
     category: 'ptmcr_message',
     type: 'msg_common',
-    title: `通知${String(at + 1).padStart(2, '0')}`,
+    title: `通知${String(index + 1).padStart(2, '0')}`,
     body: '请注意',
-    state: at < 12 ? 'ptms_new' : 'ptms_processed',
+    state: index < 12 ? 'ptms_new' : 'ptms_processed',
     receiverID: customerId,
     // Some notices refer to their order only by its id.
-    ...(at !== 1 && { taskID: 'slab', taskNo: at === 20 ? null : 'D1' }),
-    createTime: new Date(NOW - at * 60_000).toISOString(),
+    ...(index !== 1 && { taskID: 'slab', taskNo: index === 20 ? null : 'D1' }),
+    createTime: new Date(NOW - index * 60_000).toISOString(),
   }))
   await server.replace('messages', notices)
 }
@@ -46,7 +46,7 @@ test('messages can be marked as read one by one or all at once, and link to thei
   await card(page, '通知01').getByRole('button', { name: '消息确认' }).click()
   await expect(card(page, '通知01')).toContainText('已阅')
   await expect(tab(page, '系统消息')).toContainText('11')
-  // A notice without a record has no link.
+  // A notice without an order has no link.
   await expect(card(page, '通知02').getByRole('button')).toHaveText(['消息确认'])
 
   for (const title of ['通知10', '通知20', '通知21']) await card(page, title).scrollIntoViewIfNeeded()
@@ -143,7 +143,8 @@ test('the list keeps its scroll position if the user scrolls down while the newe
   await createMessages(page, server)
   await signIn('customer')
   await openMessages(page)
-  const scrollTo = (top: number) => page.locator('.scroll-container').evaluate((box, at) => (box.scrollTop = at), top)
+  const scrollTo = (top: number) =>
+    page.locator('.scroll-container').evaluate((box, value) => (box.scrollTop = value), top)
   const waitForPageRequest = (count: number) =>
     page.waitForRequest((request) => request.url().includes('user-message') && request.url().includes(`limit=${count}`))
   for (const title of ['通知10', '通知20', '通知25']) await card(page, title).scrollIntoViewIfNeeded()
@@ -217,7 +218,7 @@ test('the audio player is removed after a message has been read aloud', async ({
   await player.waitFor({ state: 'hidden' })
 })
 
-test('a message search is kept only after it is confirmed; an announcement requires a text', async ({
+test('a message search is saved only if the user confirms it, and an announcement requires a text', async ({
   page,
   signIn,
 }) => {

@@ -16,10 +16,10 @@ it('uses defaults for settings that the tenant has not set, but not after a fail
   }
   const read = () => fetchSettings(['order'], defaults)
   expect(await read()).toEqual({ ...defaults, 'default-slump': 160 })
-  for (const [at, value] of [1, '1', true, 0, '0', false].entries()) {
-    server.world.configs.add({ code: 'app', key: `switch ${at}`, value })
+  for (const [index, value] of [1, '1', true, 0, '0', false].entries()) {
+    server.world.configs.add({ code: 'app', key: `switch ${index}`, value })
   }
-  const switches = Object.fromEntries(Array.from({ length: 6 }, (_, at) => [`switch ${at}`, at > 2]))
+  const switches = Object.fromEntries(Array.from({ length: 6 }, (_, index) => [`switch ${index}`, index > 2]))
   expect(Object.values(await fetchSettings(['app'], switches))).toEqual([true, true, true, false, false, false])
 
   server.fail({ path: '/user/api/v1/config', message: 'no right', times: 1 })

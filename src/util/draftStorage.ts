@@ -12,7 +12,7 @@ const DATABASE_TIMEOUT_MS = 3000
 
 /** The database key of each stored picture. A picture is stored only once, although drafts are saved often. */
 const keysByPicture = new Map<string, string>()
-// If another tab removes the draft, it deletes all pictures.
+// Another tab that removes the draft also deletes the pictures from the database, so their keys are no longer valid.
 window.addEventListener('storage', ({ key, newValue }) => key === 'savepoint' && !newValue && keysByPicture.clear())
 let database: IDBDatabase | undefined
 

@@ -23,8 +23,8 @@ export function analysisOf({ records, data }: Sample): DeepRequired<BatchAnalysi
       cycleRate: totalQty ? Number((sumOfPictures('totalCyclePer') / totalQty).toFixed(2)) : 0,
       superParticleSize: formatShare(sumOfPictures('superSizeQuality')),
     },
-    stoneGradationAll: bins.map(({ size, qty, quality }, at) => ({
-      sizeRange: `${size}-${SIZES[at + 1] ?? '37.5'}`,
+    stoneGradationAll: bins.map(({ size, qty, quality }, index) => ({
+      sizeRange: `${size}-${SIZES[index + 1] ?? '37.5'}`,
       qty,
       quality,
       qualityRate: formatShare(quality),

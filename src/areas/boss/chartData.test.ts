@@ -71,7 +71,7 @@ test('months without a count repeat the last number of employees', () => {
 
 test('shows all fields of a record, and at most twenty records', () => {
   const fields = { date: '开庭日期', reason: '案由' }
-  const records = Array.from({ length: 35 }, (_, at) => ({ sid: `${at}`, date: 'unknown', defendant: '甲' }))
+  const records = Array.from({ length: 35 }, (_, index) => ({ sid: `${index}`, date: 'unknown', defendant: '甲' }))
   const shown = toDisplayedRecords([{ sid: 'a', date: '2019-03-05T00:00:00', reason: '纠纷' }, ...records], fields)
   expect(shown).toHaveLength(20)
   expect(shown.slice(0, 2)).toEqual([

@@ -8,8 +8,8 @@ it.each([
   ['both companies, added before rounding', 'thisYear', 1, true, [200.01, 320, 66.67]],
   ['a material in the last year', 'lastYear', 0.9, false, [72, 115.2, 24]],
   ['the last ten days', 'tenDays', 0.6, false, [3, 4.8, 1]],
-] as const)('calculates the accounts of %s', (_case, period, factor, bothCompanies, expected) => {
-  const accounts = accountsOf(base, { period, factor, bothCompanies })
-  expect(accounts.slice(0, 3)).toEqual(expected)
-  expect(accounts).toHaveLength(period === 'tenDays' ? 10 : 12)
+] as const)('calculates the amounts for %s', (_case, period, factor, bothCompanies, expected) => {
+  const amounts = accountsOf(base, { period, factor, bothCompanies })
+  expect(amounts.slice(0, 3)).toEqual(expected)
+  expect(amounts).toHaveLength(period === 'tenDays' ? 10 : 12)
 })

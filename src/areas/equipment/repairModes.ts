@@ -18,7 +18,7 @@ export const repairModes: Readonly<Record<RepairListMode, RepairMode>> = {
   repairschedule: { title: '承修派单' },
 }
 
-/** Returns the mode that the tile on the home page has stored, for the list and the screens that it opens. */
+/** Returns the mode of the repair list that the user has opened. The tile on the home page stores it as `pageName`. */
 export function currentRepairMode(): RepairListMode {
   const stored = LocalStore.get('pageName') ?? ''
   return isRepairMode(stored) ? stored : 'repairapply'

@@ -18,7 +18,8 @@ const filterBySubtask = (id: string | undefined, name: string): HistoryFilter =>
 })
 
 /**
- * Filters by the page that opened the history. They use the selected ID, as the store may still have an older record.
+ * The filter for each page that can open the history. Each uses the selected ID, because the store may still contain the
+ * previous record.
  */
 const pageFilters: Partial<Record<string, () => HistoryFilter>> = {
   orderinfo: () => ({

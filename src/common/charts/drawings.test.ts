@@ -24,7 +24,7 @@ test.each([
 })
 
 test('a long ranking initially shows only its largest rows, in their original order, and can show all rows', () => {
-  const values = Array.from({ length: 120 }, (_, at) => (at * 7) % 120)
+  const values = Array.from({ length: 120 }, (_, index) => (index * 7) % 120)
   const ranking = seriesDrawing({ labels: values.map(String), horizontal: true, series: [bars(values)] })
   const shown = ranking.option.series[0]?.data as number[]
   expect(shown).toEqual(values.filter((value) => value >= 100))

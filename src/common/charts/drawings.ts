@@ -130,7 +130,7 @@ function drawSeries(chart: SeriesChart): Drawing {
   const isEmpty = series.every(({ data }) => !data.length)
   /** Set for rankings, which show each value after its bar. */
   const ranking = horizontal && series.length === 1 ? series[0] : undefined
-  const barTexts = ranking?.data.map((value, at) => textOf(ranking.name, value, labels[at] ?? '')) ?? []
+  const barTexts = ranking?.data.map((value, index) => textOf(ranking.name, value, labels[index] ?? '')) ?? []
 
   return {
     legend,
@@ -184,21 +184,21 @@ function findLatest(
   const started = Math.min(data.length, countStartedUnits(period))
   const latest = data
     .slice(0, started)
-    .reduce<number>((last, value, at) => (value ? at : last), Math.max(started - 1, 0))
+    .reduce<number>((last, value, index) => (value ? index : last), Math.max(started - 1, 0))
   const isIncomplete = comparesYears && latest === countStartedUnits('thisYear') - 1
   const position = isIncomplete && latest ? latest - 1 : latest
   return [position, `${labels[position] ?? ''}${isIncomplete && !latest ? '截至今日' : ''}`]
 }
 
-function toValueAxis({ name, unit, range, startsNearMinimum }: ValueAxis, at: number) {
+function toValueAxis({ name, unit, range, startsNearMinimum }: ValueAxis, index: number) {
   return {
     type: 'value' as const,
     name,
     // Both axes share their grid lines.
-    alignTicks: at > 0,
+    alignTicks: index > 0,
     splitNumber: 3,
     scale: startsNearMinimum,
-    ...(range && { min: range[0], max: range[1], interval: at ? undefined : (range[1] - range[0]) / 5 }),
+    ...(range && { min: range[0], max: range[1], interval: index ? undefined : (range[1] - range[0]) / 5 }),
     ...(unit && { axisLabel: { formatter: `{value} ${unit}` } }),
   }
 }

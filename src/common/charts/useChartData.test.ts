@@ -11,9 +11,9 @@ let screen = effectScope()
 afterEach(() => screen.stop())
 
 /** Opens a chart with periods and names to choose from. `sentQueries` returns the queries that it has sent. */
-function openChart(picker: Omit<PickerRow, 'key' | 'label'>, ask = async (query: Query) => query) {
+function openChart(picker: Omit<PickerRow, 'key' | 'label'>, load = async (query: Query) => query) {
   screen = effectScope()
-  const spy = vi.fn(ask)
+  const spy = vi.fn(load)
   const controls = [{ key: 'area', label: '地区', ...picker }, periodTabs('thisYear', 'lastYear')]
   const chart = screen.run(() => useChartData({ controls, load: spy }))
   if (!chart) throw new Error('the screen is closed')
@@ -54,11 +54,11 @@ test('loads the data for all names if the names have failed to load twice', asyn
 })
 
 test('returns to the choice of the displayed data after a failure', async () => {
-  const ask = async (query: Query) => {
+  const load = async (query: Query) => {
     if (query.timeLimit === 'lastYear') throw new RequestError('out of order', 'boss:')
     return query
   }
-  const { chart } = openChart({ names: async () => ['杭州', '绍兴'] }, ask)
+  const { chart } = openChart({ names: async () => ['杭州', '绍兴'] }, load)
   await waitUntilLoaded(() => chart.loader.busy)
   await chart.choose({ timeLimit: 'lastYear' })
   expect(chart.query.value).toEqual({ timeLimit: 'thisYear', area: '杭州' })
@@ -67,9 +67,9 @@ test('returns to the choice of the displayed data after a failure', async () => 
 test('loads the data for the displayed choice when it retries after a network error', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  const ask = vi.fn(async (query: Query) => query)
-  ask.mockRejectedValueOnce(networkError).mockRejectedValueOnce(networkError)
-  const setup = () => ({ chart: useChartData({ controls: [periodTabs('thisYear', 'lastYear')], load: ask }) })
+  const load = vi.fn(async (query: Query) => query)
+  load.mockRejectedValueOnce(networkError).mockRejectedValueOnce(networkError)
+  const setup = () => ({ chart: useChartData({ controls: [periodTabs('thisYear', 'lastYear')], load }) })
   const { chart } = mount(defineComponent({ setup, render: () => null })).vm
   await vi.advanceTimersByTimeAsync(0)
   await chart.choose({ timeLimit: 'lastYear' })

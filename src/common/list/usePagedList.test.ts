@@ -41,7 +41,7 @@ function createRequest(appends: boolean) {
       signal?.addEventListener('abort', reject)
       const respond = async (count: number) => {
         if (!signal?.aborted) {
-          const rows = Array.from({ length: count }, (_, at) => ({ name: `${String(data.keyword)} ${at}` }))
+          const rows = Array.from({ length: count }, (_, index) => ({ name: `${String(data.keyword)} ${index}` }))
           store.rows = appends ? [...store.rows, ...rows] : rows
           store.total = 25
         }

@@ -104,7 +104,7 @@ it('sends texts and pictures to another user, who loads them page by page', asyn
   const anna = await signInOtherUser('Anna')
   if (!chatAPI.tinode || !chatAPI.tinodeAccount) throw new Error('not signed in')
   const conversation = chatAPI.tinode.getTopic(anna.id)
-  for (let load = 1; load <= 12; load += 1) await sendTextMessage(conversation, `第${load}车 *重要*`)
+  for (let truck = 1; truck <= 12; truck += 1) await sendTextMessage(conversation, `第${truck}车 *重要*`)
 
   const annasConversation = anna.client.getTopic(chatAPI.tinodeAccount.userID)
   const received: TopicMessage[] = []
@@ -197,10 +197,10 @@ it('reconnects after the connection is lost, but not after the user has signed o
 
   // The user signs out while the app reconnects.
   const second = chatAPI.tinode
-  const resumeChat = second?.onDisconnect
+  const reconnect = second?.onDisconnect
   Object.assign(second ?? {}, {
     onDisconnect() {
-      resumeChat?.()
+      reconnect?.()
       endSession()
     },
   })

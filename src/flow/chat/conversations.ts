@@ -90,8 +90,8 @@ function ensureSubscribed(topic: Topic): Promise<unknown> {
 const pendingChanges = new WeakMap<Topic, Promise<unknown>>()
 
 /**
- * Subscribes to a topic and leaves it in the requested order. Otherwise a user who quickly reopens a conversation would
- * receive no messages.
+ * Runs a subscribe or leave call after the earlier ones for the same topic have finished. Otherwise a user who quickly
+ * reopens a conversation would receive no messages.
  */
 function runInOrder(topic: Topic, change: () => Promise<unknown>): Promise<unknown> {
   const next = (pendingChanges.get(topic) ?? Promise.resolve()).then(change)

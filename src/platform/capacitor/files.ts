@@ -5,6 +5,7 @@ import { ignoreErrorCode } from './ignoreErrorCode'
 
 const directories = { externalData: 'EXTERNAL', cache: 'CACHE', documents: 'DOCUMENTS' } as const
 
+/** Error codes of the plugin for a file that is missing, and for a folder that exists already. */
 const MISSING = 'OS-PLUG-FILE-0008'
 const EXISTS = 'OS-PLUG-FILE-0010'
 

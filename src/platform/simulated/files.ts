@@ -44,8 +44,8 @@ export function memoryFiles(state: PhoneState): Files {
 
     async createFolder({ directory, path }) {
       const parts = path.split('/')
-      parts.forEach((_, at) => {
-        const key = keyOf({ directory, path: parts.slice(0, at + 1).join('/') })
+      parts.forEach((_, index) => {
+        const key = keyOf({ directory, path: parts.slice(0, index + 1).join('/') })
         if (files.get(key)) throw new Error(`${key} is a file`)
         files.set(key, null)
       })

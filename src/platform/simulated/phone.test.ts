@@ -37,7 +37,7 @@ describe('a download', () => {
   })
 })
 
-it('keeps files in folders', async () => {
+it('stores files in folders', async () => {
   const { files } = phoneWithServer()
   const place = (path: string): FileLocation => ({ directory: 'documents', path })
   await files.createFolder(place('DownloadFiles/7'))

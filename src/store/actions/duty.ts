@@ -4,8 +4,9 @@ import type { ApiActionPayload, ApiEnvelope } from '../types'
 
 interface Duty<R> extends Pick<RequestOptions, 'url' | 'prefix' | 'method' | 'expects'> {
   startsDuty: boolean
-  /** Reads the truck, pump car or site. `isMine` tells whether the current user is on duty there. */
+  /** Reads the truck, pump car or site. */
   read: () => Promise<R>
+  /** Returns whether the signed-in user is on duty there. */
   isUserOnDuty: (record: R) => boolean
 }
 

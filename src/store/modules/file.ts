@@ -10,7 +10,7 @@ import type { StoredFile, Attachment, UploadReply } from '../records/file'
 interface UploadPayload extends Pick<ApiActionPayload, 'authorization' | 'vm' | 'signal'> {
   /** The file-service token. */
   token: string | undefined
-  /** Holds every file under the field name "file[]". */
+  /** Contains the files, each under the field name "file[]". */
   formdata: FormData
 }
 
@@ -45,11 +45,11 @@ export const useFileStore = defineStore('file', {
       return this.getFstoken
     },
 
-    /** Photos, videos and other attachments. */
+    /** Uploads photos, videos and other attachments. */
     putFs(payload: UploadPayload): Promise<UploadReply> {
       return upload(payload, ApiEndpoints.FS_UPLOAD_ATTACHMENTS_URL)
     },
-    /** Weighbridge receipts. */
+    /** Uploads photos of weighbridge receipts. */
     putFsReceipt(payload: UploadPayload): Promise<UploadReply> {
       return upload(payload, ApiEndpoints.FS_UPLOAD_RECEIPT_URL)
     },

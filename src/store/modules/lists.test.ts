@@ -21,6 +21,7 @@ type Load = (payload: { id: string; data: never }) => Promise<unknown>
 /** The actions that load the first page and the next one, and the current rows. */
 type List = [refresh: Load, append: Load, rows: readonly object[] | undefined]
 
+/** Delays the access to the store, because it exists only while a test runs. */
 function of<S>(useStore: () => S, list: (store: S) => List): () => List {
   return () => list(useStore())
 }
@@ -129,8 +130,8 @@ it.each<[DemoRole, string, () => List, typeof bySkip?]>([
 ])('for role %s, the list of %s appends pages, and a refresh resets it', async (role, _, list, page = bySkip) => {
   const { id } = await signInAs(role, server)
   const [refresh, append] = list()
-  const load = async (from: Load, at: number) => {
-    await from({ id, data: page(at) as never })
+  const load = async (fetchPage: Load, skip: number) => {
+    await fetchPage({ id, data: page(skip) as never })
     return [...(list()[2] ?? [])]
   }
   const [first] = await load(refresh, 0)

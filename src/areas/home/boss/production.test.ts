@@ -24,7 +24,7 @@ it.each<[TimeLimit, number[], number]>([
   ['lastYear', [5], 12],
 ])('the chart of the period %s with the volumes %j has %i bars', (period, volumes, barCount) => {
   const [pumped, other] = series(splitOption(period, split(volumes, volumes)))
-  expect(pumped).toEqual(Array.from({ length: barCount }, (_, at) => volumes[at] ?? 0))
+  expect(pumped).toEqual(Array.from({ length: barCount }, (_, index) => volumes[index] ?? 0))
   expect(other).toHaveLength(barCount)
 })
 

@@ -16,7 +16,7 @@ export function yearOption(rows: readonly StatisticsRow[]): ChartOption {
       (points) => [points[0]?.label ?? '', ...points.map(({ series, value }) => `${series}:${String(value)}`)],
       'shadow',
     ),
-    xAxis: { type: 'category', data: months.map((_, at) => `${at + 1}月`), axisTick: { alignWithLabel: true } },
+    xAxis: { type: 'category', data: months.map((_, index) => `${index + 1}月`), axisTick: { alignWithLabel: true } },
     yAxis: { type: 'value', splitNumber: 3 },
     series: Object.entries(SERIES).map(([name, field]) => ({
       type: 'bar',

@@ -9,13 +9,13 @@ const STEPS: Partial<Record<WaybillState, number>> = {
 }
 const AWAY_STATES: readonly WaybillState[] = ['ptds_delivering', 'ptds_delaying', 'ptds_unloading']
 
-/** The steps of a delivery up to its arrival at the site, and whether the truck has reached them. */
+/** Returns the steps of a delivery up to its arrival at the site, and whether the truck has reached them. */
 export function tripSteps({ state, totalVolume }: Waybill): { title: string; reached: boolean }[] {
   const step = STEPS[state] ?? 0
   const volume = totalVolume === undefined ? '' : `,${totalVolume}方`
-  return [`${step ? '开始生产' : '排队中'}${volume}`, '出厂', '到达'].map((title, at) => ({
+  return [`${step ? '开始生产' : '排队中'}${volume}`, '出厂', '到达'].map((title, index) => ({
     title,
-    reached: step > at,
+    reached: step > index,
   }))
 }
 

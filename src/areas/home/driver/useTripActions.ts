@@ -40,7 +40,7 @@ export function useTripActions({ work, update, screen }: TripOptions): TripActio
     }
   }
 
-  function onWaybill<T>(action: (waybill: Waybill) => T) {
+  function withWaybill<T>(action: (waybill: Waybill) => T) {
     return () => {
       const { waybill } = work() ?? {}
       return waybill && action(waybill)
@@ -53,10 +53,10 @@ export function useTripActions({ work, update, screen }: TripOptions): TripActio
     reportSurplus: withOrder((waybillInfo, orderInfo) =>
       screen.openRoute('waybillsurplus', { waybillInfo, orderInfo }),
     ),
-    showCode: onWaybill(({ taskDetailID, taskDetailNo }) =>
+    showCode: withWaybill(({ taskDetailID, taskDetailNo }) =>
       showQrcode(screen, `货单${taskDetailNo}`, 'prd_task_detail', taskDetailID),
     ),
-    openWaybill: onWaybill(openWaybill),
-    navigate: onWaybill(openTrip),
+    openWaybill: withWaybill(openWaybill),
+    navigate: withWaybill(openTrip),
   }
 }
