@@ -73,7 +73,7 @@ test('all records are consistent at the start and after another day', () => {
   expect(world.waybills.rows.length).toBeGreaterThan(length + 100)
 })
 
-test('a new world always has the same records, which change only when the clock is set', () => {
+test('a new world has the same records at any time, and keeps them when the clock is set back', () => {
   const shape = (world: World) =>
     world.waybills.rows.map(({ state, carID, totalVolume }) => [state, carID, totalVolume])
   const world = createWorld({ now: NOW })

@@ -175,8 +175,8 @@ const COMMON_FIELDS = [
 ]
 
 /**
- * Removes all optional fields of a response. In every second row of a list, the nested records stay, but without their
- * own optional fields.
+ * Removes all optional fields of a response, so that browser tests find screens that fail without them. In every second
+ * row of a list, the nested records stay, but without their own optional fields.
  */
 export function stripOptional(value: unknown, keepsNested = false): unknown {
   if (Array.isArray(value)) return value.map((row, at) => stripOptional(row, at % 2 === 1))

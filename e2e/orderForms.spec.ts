@@ -259,9 +259,9 @@ test('a site can confirm the opening even if other requests fail, and only until
   const [customer] = (await server.records<{ id: string; mobileNo: string }>('users')).filter(
     ({ mobileNo }) => mobileNo === demoMobileNo('customer'),
   )
-  const question = { category: 'ptmcr_message', type: 'confirm_open_constructionunit', state: 'ptms_new' }
+  const message = { category: 'ptmcr_message', type: 'confirm_open_constructionunit', state: 'ptms_new' }
   const askForConfirmation = (taskMsgID: string) =>
-    server.add('messages', { ...question, taskMsgID, taskID: 'slab', receiverID: customer?.id, createTime: NOW })
+    server.add('messages', { ...message, taskMsgID, taskID: 'slab', receiverID: customer?.id, createTime: NOW })
   await askForConfirmation('first')
   await page.reload()
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()

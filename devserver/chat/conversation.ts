@@ -51,9 +51,10 @@ export class Conversation {
     return message
   }
 
-  mark(user: string, what: keyof ReadState, seq: number): void {
+  /** Records that a member has received or read the messages up to this number. */
+  mark(user: string, field: keyof ReadState, seq: number): void {
     const readState = this.members.get(user)
-    if (readState) readState[what] = Math.max(readState[what], seq)
+    if (readState) readState[field] = Math.max(readState[field], seq)
   }
 
   /** Returns the last `limit` messages, newest first. Their numbers are at least `since` and less than `before`. */

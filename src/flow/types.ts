@@ -119,6 +119,7 @@ export interface FlowOutput {
 /** The parameters of a step: its own input and the results so far. */
 export type StepParams = FlowOutput & Record<string, unknown>
 
+/** A function of the screen that runs the flow. Steps call it to get their input or to return their results. */
 export type StepHook = (flow: Flow) => Flow
 
 /** The names of a flow's steps, in order. */

@@ -99,10 +99,10 @@ export function resolveReport(world: World, message: TaskMessage, outcome: Parti
 
 /** Approves the requests of sites that no dispatcher has processed in time. */
 export function processReports(world: World): void {
-  const due = world.clock.now().getTime() - REVIEW_DELAY_MS
+  const latestCreateTime = world.clock.now().getTime() - REVIEW_DELAY_MS
   for (const message of world.messages.rows) {
     const isAutoApproved = message.category === 'ptmcr_report' && message.type in AUTO_APPROVED
-    if (!isAutoApproved || message.state !== 'ptms_new' || Date.parse(message.createTime) > due) continue
+    if (!isAutoApproved || message.state !== 'ptms_new' || Date.parse(message.createTime) > latestCreateTime) continue
     const order = world.orders.find(message.taskID)
     if (!order || !getSiteUserIDs(world, order).includes(message.senderID)) continue
     const dispatcher = world.users.find(getUserIDsWithRight(world, message.tid, 'dispatcher-login')[0])

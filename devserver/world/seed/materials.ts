@@ -34,10 +34,11 @@ const openDeliveries: readonly (readonly [state: MaterialReceiptState, hoursAgo:
 
 /** Seeds deliveries. Each truck has one in progress and has completed others. */
 export function seedReceipts(world: World): void {
+  // The latest delivery has the age 0.
   for (let age = 48; age >= 0; age -= 1) {
-    const turn = age % materialTrucks.length
+    const truckIndex = age % materialTrucks.length
     const [state, hoursAgo] = openDeliveries[age] ?? [age === 20 ? 'mrs_not_pass' : 'mrs_completed', 0.3 + age * 4]
-    const truck = materialTrucks[turn]
+    const truck = materialTrucks[truckIndex]
     const material = materials[(age + Math.floor(age / 4)) % materials.length]
     if (truck && material) addReceipt(world, truck, material, state, age, hoursAgo)
   }

@@ -64,7 +64,7 @@ it.each<[WaybillListRole, Partial<Waybill>, object]>([
   ],
   ['driver', { state: 'ptds_completed', signVolume: undefined }, { volumes: '发货方量:10方,签收方量:0方' }],
   ['customer', { state: 'ptds_completed', checking: { ptdct_sale: 'ptdccs_normal' } }, { check: { name: '未对账' } }],
-])('the card for the role %s of %j shows %j', (role, waybill, expected) => {
+])('for the role %s, the card of the waybill %j shows %j', (role, waybill, expected) => {
   useLoginStore().$patch({ roleGroup: { name: role } })
   const card = waybillCard({ ...baseWaybill, ...waybill }, role)
   expect(card).toMatchObject(expected)

@@ -46,38 +46,38 @@ export function changeDataFormat(
 }
 
 const stateFields: Readonly<Partial<Record<OrderState, (order: Partial<Order>, isCustomer: boolean) => Fields>>> = {
-  pts_signing: (order) => ({ ...booking(order), workDuration: bookedDuration(order) }),
+  pts_signing: (order) => ({ ...bookingFields(order), workDuration: bookedDuration(order) }),
   pts_arranging: (order, isCustomer) => ({
-    ...booking(order),
+    ...bookingFields(order),
     ...(isCustomer
       ? { workDuration: bookedDuration(order) }
-      : { ...planning(order), workDuration: workDuration(order.ecaSalesman, order.ecphSalesman) }),
+      : { ...planningFields(order), workDuration: workDuration(order.ecaSalesman, order.ecphSalesman) }),
   }),
-  pts_proportioning: arranged,
-  pts_progressing: arranged,
+  pts_proportioning: arrangedOrderFields,
+  pts_progressing: arrangedOrderFields,
   pts_opening: (order, isCustomer) => ({
-    ...(isCustomer && booking(order)),
-    ...supply(order),
+    ...(isCustomer && bookingFields(order)),
+    ...supplyFields(order),
     predictedCloseTime: time2LocalTime(order.predictedCloseTime),
   }),
   pts_suspending: (order, isCustomer) => ({
-    ...(isCustomer && booking(order)),
-    ...supply(order),
+    ...(isCustomer && bookingFields(order)),
+    ...supplyFields(order),
     suspendReason: lastOf(order.prdTaskSuspend ?? [])?.suspendReason ?? '',
   }),
-  pts_completed: (order) => ({ ...supply(order), doneTime: time2LocalTime(order.closeTime) }),
+  pts_completed: (order) => ({ ...supplyFields(order), doneTime: time2LocalTime(order.closeTime) }),
   pts_cancelled: (order) => ({
-    ...supply(order),
+    ...supplyFields(order),
     terminatedTime: time2LocalTime(order.updateTime),
   }),
 }
 
-function arranged(order: Partial<Order>, isCustomer: boolean): Fields {
-  if (isCustomer) return { ...booking(order), workDuration: bookedDuration(order) }
+function arrangedOrderFields(order: Partial<Order>, isCustomer: boolean): Fields {
+  if (isCustomer) return { ...bookingFields(order), workDuration: bookedDuration(order) }
   return {
-    ...booking(order),
-    ...planning(order),
-    ...arrangement(order),
+    ...bookingFields(order),
+    ...planningFields(order),
+    ...arrangementFields(order),
     arrangeTime: time2LocalTime(order.arrangeTime),
     workDuration: workDuration(order.scheduledCa, order.scheduledEcph),
   }
@@ -88,9 +88,9 @@ export function orderTerms(order: Order, features: readonly Feature[]): Fields {
   return {
     stateCN: OrderTables.order_status[order.state],
     ...commonFields(order, features),
-    ...booking(order),
-    ...planning(order),
-    ...arrangement(order),
+    ...bookingFields(order),
+    ...planningFields(order),
+    ...arrangementFields(order),
     arrangeTime: time2LocalTime(order.arrangeTime),
     ...(order.pourWay === 'ptpw_pumping' && pumpFields(order)),
   }
@@ -114,34 +114,34 @@ export function distanceLabel({ name = '', totalDist }: Pick<TransportDistance, 
 }
 
 /** Values that the customer has booked. */
-function booking({ estimatedTime, etCustomerEnd, estimatedVolume, targetVolume }: Partial<Order>): Fields {
+function bookingFields({ estimatedTime, etCustomerEnd, estimatedVolume, targetVolume }: Partial<Order>): Fields {
   return {
     etCustomer: bookTime(estimatedTime, etCustomerEnd),
-    estimatedVolume: amount(estimatedVolume, '方'),
-    targetVolume: amount(targetVolume, '方/小时'),
+    estimatedVolume: formatAmount(estimatedVolume, '方'),
+    targetVolume: formatAmount(targetVolume, '方/小时'),
   }
 }
 
 /** Values that the salesman has approved and the dispatcher has planned. */
-function planning(order: Partial<Order>): Fields {
+function planningFields(order: Partial<Order>): Fields {
   return {
     etSalesman: bookTime(order.etSalesmanBegin, order.etSalesmanEnd),
-    ecaSalesman: amount(order.ecaSalesman, '方'),
-    ecphSalesman: amount(order.ecphSalesman, '方/小时'),
+    ecaSalesman: formatAmount(order.ecaSalesman, '方'),
+    ecphSalesman: formatAmount(order.ecphSalesman, '方/小时'),
     etScheduler: bookTime(order.etSchedulerBegin, order.etSchedulerEnd),
-    ecaScheduler: amount(order.ecaScheduler, '方'),
-    ecphScheduler: amount(order.ecphScheduler, '方/小时'),
+    ecaScheduler: formatAmount(order.ecaScheduler, '方'),
+    ecphScheduler: formatAmount(order.ecphScheduler, '方/小时'),
   }
 }
 
-function arrangement({ scheduledCa, scheduledEcph }: Partial<Order>): Fields {
-  return { scheduledCa: amount(scheduledCa, '方'), scheduledEcph: amount(scheduledEcph, '方/小时') }
+function arrangementFields({ scheduledCa, scheduledEcph }: Partial<Order>): Fields {
+  return { scheduledCa: formatAmount(scheduledCa, '方'), scheduledEcph: formatAmount(scheduledEcph, '方/小时') }
 }
 
-function supply(order: Partial<Order>): Fields {
+function supplyFields(order: Partial<Order>): Fields {
   const { statisticsCa = 0, reportCa = 0, mixerSent = 0 } = order
   return {
-    ...arrangement(order),
+    ...arrangementFields(order),
     openingTime: time2LocalTime(order.openingTime),
     amount: `${statisticsCa}方/${reportCa}方, 已发${mixerSent}车`,
   }
@@ -208,6 +208,6 @@ function workDuration(volume = 0, speed = 0): string {
 }
 
 /** Zero is returned as a number, without its unit. */
-function amount(value: number | undefined, unit: string): string | number | undefined {
+function formatAmount(value: number | undefined, unit: string): string | number | undefined {
   return value ? `${value}${unit}` : value
 }

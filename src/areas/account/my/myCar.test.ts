@@ -22,6 +22,7 @@ async function assignTrucks({ bound, driven }: { bound: number[]; driven: number
   return [null, ...cars.map(({ carID }) => carID)]
 }
 
+// `shows` is an index in the list that `assignTrucks` returns: 0 for no truck, 1 for the first one.
 it.each([
   { bound: [], driven: [], opens: undefined, shows: 0 },
   { bound: [0], driven: [], opens: 'mycarinfo', shows: 1 },

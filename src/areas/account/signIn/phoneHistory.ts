@@ -2,7 +2,7 @@ import { reactive, type Reactive } from 'vue'
 import { useCachedRef } from '@/common/page/useCachedRef'
 import { LocalStore } from '@/util/localStore'
 
-/** Phone number of a user who has gone back from choosing a plant. Kept only in memory. */
+/** The number to fill in when the user returns to the login page instead of choosing a plant. Kept only in memory. */
 export const useLastPhoneNumber = () => useCachedRef<string>('phone number')
 
 interface PhoneNumberHistory {

@@ -2,10 +2,14 @@ import type { Project } from '@/store/records/project'
 
 /** Options that the guide offers where neither the plant nor the project has its own. */
 export const PUMP_COUNTS = range(0, 10, 1)
+/** Numbers of places where concrete is poured at the same time. */
 export const POINTS = range(1, 8, 1)
+/** Days after which the concrete must have its strength. */
 export const AGES = ['28', '60', '90']
+/** Millimetres. */
 export const SLUMPS = range(10, 260, 10)
 export const SLUMP_DEVIATIONS = [10, 20, 30]
+/** Cubic metres an hour. */
 export const SPEEDS = range(5, 120, 5)
 export const FREQUENCIES = [
   { value: 1, name: '一天一单' },
@@ -22,8 +26,8 @@ export function contactChoices(project: Project | undefined): { value: string; n
 }
 
 /**
- * Returns the names that a project may order. Scope 0 allows all of them, and 1 only those in its contract. Any other
- * scope allows those in its contract, or all if the contract lists none.
+ * Returns the strengths or features that a project may order. The scope is a setting of the plant: 0 allows all that are
+ * available, and 1 only those in the contract. Any other scope allows those in the contract, or all if it lists none.
  */
 export function filterByScope(available: readonly string[], contracted: readonly string[] = [], scope = 0): string[] {
   if (scope === 0 || (scope !== 1 && !contracted.length)) return [...available]

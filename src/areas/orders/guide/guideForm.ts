@@ -23,6 +23,7 @@ export interface OrderStageForm {
 export interface GuideForm extends OrderStageForm, PumpCounts, PumpSizes {
   /** Code of a pour way. */
   pourWay: string
+  /** Number of places where concrete is poured at the same time. */
   points: number
 
   bookDate: string

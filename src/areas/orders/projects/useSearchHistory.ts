@@ -19,6 +19,7 @@ export function useSearchHistory() {
     stopRecording: () => void (isStopped = true),
     addSearch(text: string): void {
       if (isStopped) return
+      // A full history drops its oldest search first, even if the new one is already in the list.
       const recent = stored.value.length < MAX_SEARCHES ? stored.value : stored.value.slice(1)
       save(recent.includes(text) ? recent : [...recent, text])
     },

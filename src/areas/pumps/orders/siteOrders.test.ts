@@ -17,7 +17,7 @@ const order = (id: string, fields: Partial<Order>): Partial<Order> => ({
   pourWay: 'ptpw_pumping',
   ...fields,
 })
-/** Each order's ID says what is special about it. */
+/** Each order's ID says what is special about it. For `own`, the customer brings the pump. */
 const orders = [
   order('truck', { carQuantity: 1, pumpScheduledState: 'prdpss_scheduled' }),
   order('fixed', { fixedQuantity: 1, pipeScheduledState: 'prdpss_scheduling' }),

@@ -52,6 +52,6 @@ export function taskState(state: PumpTaskState): { name: string; color?: string 
   return { name: labels[state] ?? '有异常', color: PUMP_TASK_STATE_COLORS[state] }
 }
 
-export function monthText([month]: readonly StatisticsRow[], figure: Metric): string {
-  return `本月完成${month?.values?.[figure] ?? 0}单`
+export function monthText([month]: readonly StatisticsRow[], metric: Metric): string {
+  return `本月完成${month?.values?.[metric] ?? 0}单`
 }
