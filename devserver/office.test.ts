@@ -241,14 +241,14 @@ test('reports about a load or a truck take effect immediately', async () => {
 test('the trucks of a cancelled order return, and the driver and the customer are notified', async () => {
   const { world } = server
   const demoDriverID = demoUser(world, 'driver')?.id
-  const loads = (taskID?: string): Waybill[] => world.waybills.rows.filter((waybill) => waybill.taskID === taskID)
+  const getWaybills = (taskID?: string): Waybill[] => world.waybills.rows.filter((waybill) => waybill.taskID === taskID)
   const waybill = world.waybills.rows.find(
     ({ driverID, state }) => driverID === demoDriverID && state === 'ptds_delivering',
   )
   const order = world.orders.find(waybill?.taskID)
   await clients.scheduler('post', `${ACTIONS}/cancel/${order?.taskID}`, { cancelReason: 'weather' })
   expect(order).toMatchObject({ state: 'pts_cancelled', cancelReason: 'weather' })
-  const states = new Set(loads(order?.taskID).map(({ state }) => state))
+  const states = new Set(getWaybills(order?.taskID).map(({ state }) => state))
   for (const state of ['ptds_waiting', 'ptds_producing', 'ptds_delivering', 'ptds_delaying'] as const) {
     expect(states).not.toContain(state)
   }
@@ -256,6 +256,6 @@ test('the trucks of a cancelled order return, and the driver and the customer ar
   expect((await getMessages('driver'))[0]).toMatchObject({ title: '订单取消', subtaskNo: waybill?.taskDetailNo })
   expect((await getMessages('customer'))[0]).toMatchObject({ title: '订单取消', taskNo: order?.taskNo })
   wait(180)
-  expect(new Set(loads(order?.taskID).map(({ state }) => state))).not.toContain('ptds_returning')
+  expect(new Set(getWaybills(order?.taskID).map(({ state }) => state))).not.toContain('ptds_returning')
   expect(waybill?.signVolume).toBe(0)
 })

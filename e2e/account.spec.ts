@@ -199,7 +199,7 @@ test('a user who signed in with an SMS code sets a first password and continues 
   await button(page, '登录').click()
   await page.getByLabel('密码', { exact: true }).fill('secret-3')
   await page.getByLabel('确认密码').fill('secret-3')
-  // By then the code from the sign-in has expired.
+  // Let the code from the sign-in expire.
   await server.advanceTime(11 * 60_000)
   await button(page, '设置').click()
   await expect(page.getByText('密码修改失败原因：验证码错误')).toBeVisible()

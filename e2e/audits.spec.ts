@@ -12,7 +12,9 @@ const getRequestBodies = async (server: Server, service: string) =>
   (await server.requests()).flatMap(({ path, body }) => (path === `${SERVICE}${service}/` && body ? [body] : []))
 
 const createRecords = (length: number, createRecord: (number: string, time: number) => object) =>
-  Array.from({ length }, (_, at) => createRecord(String(at + 1).padStart(2, '0'), Date.parse(NOW) - at * 3_600_000))
+  Array.from({ length }, (_, index) =>
+    createRecord(String(index + 1).padStart(2, '0'), Date.parse(NOW) - index * 3_600_000),
+  )
 
 test('an auditor approves, returns and rejects a purchase request, and the list keeps its scroll position', async ({
   page,

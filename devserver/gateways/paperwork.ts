@@ -21,7 +21,7 @@ export const paperwork: Route[] = [
 
   pqeService('PQE_CREATE_TASK_DETAIL_CHECK_URL', (call) => {
     const { type, checkState, actualSignVolume, reason } = call.body
-    // Departments that check for no party, such as finance, send null.
+    // Departments that represent none of the parties, such as finance, send null.
     const party = type === null ? 'others' : PARTIES.find((one) => one === type)
     const state = CHECKS.find((one) => one === checkState)
     if (!party || !state) throw new GatewayError('对账信息有误')

@@ -4,7 +4,7 @@ import type { Registration, User } from '../world/types'
 import type { World } from '../world/world'
 import { checkCode } from './smsCodes'
 
-/** Accounts and applications to join a plant. Most callers have no account yet, so most routes are open. */
+/** Accounts, and applications to join a plant. Most callers have no account yet, so most routes are public. */
 export const registration: Route[] = [
   publicRoute('PUT', 'AUTH_NEW_URL', ({ world, body }) => {
     checkCode(world, text(body.mobileNo), text(body.vcode))
@@ -52,8 +52,8 @@ export const registration: Route[] = [
     return {}
   }),
 
-  route('GET', 'AUTH_USER_REGISTERS_URL/:mobileNo', applications),
-  route('GET', 'USER_STONE_REGISTERS/:mobileNo', applications),
+  route('GET', 'AUTH_USER_REGISTERS_URL/:mobileNo', listApplications),
+  route('GET', 'USER_STONE_REGISTERS/:mobileNo', listApplications),
 
   publicRoute('GET', 'AUTH_TENANTS_URL', ({ world, query }) => {
     // The filter also matches the beginning of a province's name.
@@ -101,7 +101,7 @@ function checkPassword(world: World, user: User, password: string): void {
   if (refusal) throw new GatewayError(refusal)
 }
 
-function applications({ world, user, params, query }: SignedInCall): object {
+function listApplications({ world, user, params, query }: SignedInCall): object {
   if (user.mobileNo !== params.mobileNo) throw new GatewayError('access denied')
   return listRows(
     world.registrations.rows.filter(({ mobileNo }) => mobileNo === user.mobileNo),

@@ -13,7 +13,7 @@ export const statistics: Route[] = [
     const rows = countStatistics(call.world, {
       tid: call.session.tid,
       obj: text(obj),
-      // Without an id, salesmen get their own statistics.
+      // "g" stands for the whole plant, which needs no id. Without an id, salesmen get their own statistics.
       objectID: obj === 'g' ? undefined : obj === 'salesman' && !objectID ? call.user.id : optionalText(objectID),
       period,
       ...getTimeRange(call.world, period, { range, start, end }),

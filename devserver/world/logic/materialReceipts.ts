@@ -100,9 +100,9 @@ export function getMaterialTruckPosition(
   if (!receipt || !plant) return
   const { deliveryTime = 0, estimatedArrivalTime = 0 } = receipt
   const isOnTheWay = receipt.state === 'mrs_transportation' || receipt.state === 'mrs_signing'
-  const share = (world.clock.now().getTime() - deliveryTime) / (estimatedArrivalTime - deliveryTime || 1)
-  const { location } = locateOnRoute([SUPPLIERS, plant], isOnTheWay ? Math.min(1, Math.max(0, share)) : 1)
-  return { lon: location[0], lat: location[1], vec1: isOnTheWay && share < 1 ? 48 : 0 }
+  const progress = (world.clock.now().getTime() - deliveryTime) / (estimatedArrivalTime - deliveryTime || 1)
+  const { location } = locateOnRoute([SUPPLIERS, plant], isOnTheWay ? Math.min(1, Math.max(0, progress)) : 1)
+  return { lon: location[0], lat: location[1], vec1: isOnTheWay && progress < 1 ? 48 : 0 }
 }
 
 function setState(world: World, receipt: MaterialReceipt, state: MaterialReceiptState): void {

@@ -36,7 +36,10 @@ export function notifySite(world: World, order: Order, notice: Notice): void {
   sendMessage(world, order.tid, 'customer', getSiteUserIDs(world, order), { ...subjectOf(order), ...notice })
 }
 
-/** Asks the site to confirm that it is ready for the opening, unless this has passed or the site was already asked. */
+/**
+ * Asks the site to confirm that it is ready for the opening. Does nothing if the opening time has passed, or if the
+ * site has already been asked.
+ */
 export function requestSiteConfirmation(world: World, order: Order): void {
   const isPast = Date.parse(order.arrangeTime ?? '') <= world.clock.now().getTime()
   if (isPast || order.prdTaskCheckStatus?.some((check) => check.type === SITE_CHECK)) return

@@ -46,15 +46,15 @@ const COUNT = 27
 export function seedEquipment(world: World): void {
   const equipmentManager = demoUser(world, 'equipment')
   if (!equipmentManager) return
-  const fitters = ['丁卫东', '王建国', '王建国'].map((name, at) =>
-    addPerson(world, name, `1360001${String(1001 + at * 1111)}`, '设备端', []),
+  const fitters = ['丁卫东', '王建国', '王建国'].map((name, index) =>
+    addPerson(world, name, `1360001${String(1001 + index * 1111)}`, '设备端', []),
   )
-  devices.forEach((deviceName, at) =>
+  devices.forEach((deviceName, index) =>
     world.devices.add({
       sid: world.devices.newID(),
       tid: HOME_PLANT,
       deviceName,
-      deviceNo: `SB${String(at + 1).padStart(3, '0')}`,
+      deviceNo: `SB${String(index + 1).padStart(3, '0')}`,
     }),
   )
   // Trucks can be repaired, too.

@@ -37,10 +37,10 @@ describe('a request to change an order', () => {
   type Edits = Partial<AlterationForm>
 
   /** Returns the changes that are sent if the user edits only the fields in `edits`. */
-  function changes(changed: Partial<Order>, edits: Edits) {
-    const subject = { ...order, ...changed }
-    const form = { ...emptyAlteration(), ...bookedValues(subject), ...edits }
-    return changesOf(subject, form, (field) => field in edits)
+  function changes(orderFields: Partial<Order>, edits: Edits) {
+    const testedOrder = { ...order, ...orderFields }
+    const form = { ...emptyAlteration(), ...bookedValues(testedOrder), ...edits }
+    return changesOf(testedOrder, form, (field) => field in edits)
   }
 
   const unset = '0001-01-01T00:00:00Z'
@@ -86,8 +86,8 @@ describe('a request to change an order', () => {
       { estimatedVolume: 220, isVolumeTyped: true, targetVolume: 40, bookTime: '全天' },
       { ca: '220.00', ecph: 40, ...wholeDay },
     ],
-  ])('contains the requested values that differ from the plan: %s', (_, changed, edits, expected) => {
-    expect(changes(changed, edits)).toEqual(expected)
+  ])('contains the requested values that differ from the plan: %s', (_, orderFields, edits, expected) => {
+    expect(changes(orderFields, edits)).toEqual(expected)
   })
 
   it('can change the volume by up to 100 cubic metres, and leaves the plant time to prepare', () => {

@@ -16,9 +16,9 @@ export interface SalesAxis {
 /** One bar for every two hours. */
 export function hoursOfDay(): SalesAxis {
   return {
-    labels: Array.from({ length: 12 }, (_, at) => String(2 * at)),
+    labels: Array.from({ length: 12 }, (_, index) => String(2 * index)),
     getBarIndex: (row) => Math.floor(hourOrMonth(row) / 2),
-    getPeriodName: (at) => `${2 * at}:00~${2 * at + 1}:59`,
+    getPeriodName: (index) => `${2 * index}:00~${2 * index + 1}:59`,
   }
 }
 
@@ -26,7 +26,7 @@ export function daysOfMonth(now = new Date()): SalesAxis {
   return {
     labels: numbersTo(DateUtil.getDaysByMonth(now)),
     getBarIndex: ({ start }) => readDate(start).date() - 1,
-    getPeriodName: (at) => `${now.getMonth() + 1}月${at + 1}号`,
+    getPeriodName: (index) => `${now.getMonth() + 1}月${index + 1}号`,
   }
 }
 
@@ -34,12 +34,12 @@ export function monthsOfYear(): SalesAxis {
   return {
     labels: numbersTo(12),
     getBarIndex: (row) => hourOrMonth(row) - 1,
-    getPeriodName: (at) => `${at + 1}月`,
+    getPeriodName: (index) => `${index + 1}月`,
   }
 }
 
 function numbersTo(count: number): string[] {
-  return Array.from({ length: count }, (_, at) => String(at + 1))
+  return Array.from({ length: count }, (_, index) => String(index + 1))
 }
 
 /** Returns the cubic metres that customers have signed for. */

@@ -68,12 +68,12 @@ function distanceText(distance: number | undefined): string {
   return distance ? kilometres(distance) : ''
 }
 
-/** Returns the reason why a waybill was cancelled or not fully signed for. */
-export function reasonText(waybill: Waybill, isShortForCustomer: boolean): string {
+/** Returns the reason why a waybill was cancelled or, with `showsReturnReason`, why it was not fully signed for. */
+export function reasonText(waybill: Waybill, showsReturnReason: boolean): string {
   if (waybill.state === 'ptds_cancelled') {
     return `取消原因:${formatReason(waybill.cancelReason, waybill.cancelResponsibleParty, waybill.cancelRemark)}`
   }
-  if (!isShortForCustomer) return ''
+  if (!showsReturnReason) return ''
   return `异常签收，原因:${formatReason(waybill.returnReason, waybill.returnResponsibleParty, waybill.returnRemark)}`
 }
 

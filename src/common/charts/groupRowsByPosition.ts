@@ -6,7 +6,7 @@ export function groupRowsByPosition(
   count: number,
   positionOf: (row: StatisticsRow) => number,
 ): StatisticsRow[][] {
-  return Array.from({ length: count }, (_, at) => rows.filter((row) => positionOf(row) === at))
+  return Array.from({ length: count }, (_, position) => rows.filter((row) => positionOf(row) === position))
 }
 
 /** Returns the hour of an hourly row, from 0, or the month of a monthly one, from 1. */

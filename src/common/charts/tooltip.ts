@@ -85,7 +85,7 @@ export function sliceTooltip(
 function textBox(lines: TooltipLine[]): HTMLElement {
   const box = document.createElement('div')
   box.style.whiteSpace = 'pre-line'
-  box.append(...lines.flatMap((line, at) => [at ? '\n' : '', ...nodesOf(line)]))
+  box.append(...lines.flatMap((line, index) => [index ? '\n' : '', ...nodesOf(line)]))
   return box
 }
 

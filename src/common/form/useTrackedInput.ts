@@ -2,19 +2,19 @@ import { onScopeDispose } from 'vue'
 import { getCopy, isSame } from '@/util/values'
 
 /** Functions that read the user's input on the current screen. */
-const parts = new Set<() => unknown>()
+const inputReaders = new Set<() => unknown>()
 
 /**
  * Tracks input, so that `confirmUnchanged` can stop a request if the user has edited the input since their tap. Forms
  * and pictures are tracked automatically.
  */
 export function useTrackedInput(read: () => unknown): void {
-  parts.add(read)
-  onScopeDispose(() => parts.delete(read))
+  inputReaders.add(read)
+  onScopeDispose(() => inputReaders.delete(read))
 }
 
 /** Saves a copy of all tracked input. Returns a function that tells later whether the input is still the same. */
 export function snapshotTrackedInput(): () => boolean {
-  const snapshot = [...parts].map((read) => ({ read, before: getCopy(read()) }))
+  const snapshot = [...inputReaders].map((read) => ({ read, before: getCopy(read()) }))
   return () => snapshot.every(({ read, before }) => isSame(read(), before))
 }

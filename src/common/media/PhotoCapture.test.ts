@@ -82,7 +82,7 @@ it('accepts base64 text without the prefix of a data URL', async () => {
   expect(decoded).toEqual([photo])
 })
 
-it('returns undefined if the user cancels or the camera fails, and rejects if a picture is invalid', async () => {
+it('returns undefined if the user cancels or the camera fails, and rejects if choosing or reading a picture fails', async () => {
   const phone = usePhone({ picture: null })
   expect(await takePhoto(PHOTO_MAX_SIDE_SMALL)).toBeUndefined()
   expect(useAppStore().snackbar.visible).toBe(false)

@@ -90,32 +90,32 @@ describe('starting to unload', () => {
     await flushPromises()
   }
 
-  const shown = () =>
+  const getVisibleDialogs = () =>
     [...document.querySelectorAll<HTMLElement>('[role=dialog]')].filter(({ style }) => style.display !== 'none')
-  const texts = () => shown().map(({ textContent }) => textContent)
+  const getDialogTexts = () => getVisibleDialogs().map(({ textContent }) => textContent)
   async function tap(text: string) {
     // The first dialog has to load its code.
     const button = await vi.waitFor(() => {
-      const buttons = shown().flatMap((dialog) => [...dialog.querySelectorAll('button')])
+      const buttons = getVisibleDialogs().flatMap((dialog) => [...dialog.querySelectorAll('button')])
       const matching = buttons
         .filter((one) => (one.getAttribute('aria-label') ?? one.textContent).includes(text))
         .at(-1)
-      if (!matching) throw new Error(`no button ${text} in ${texts()}`)
+      if (!matching) throw new Error(`no button ${text} in ${getDialogTexts()}`)
       return matching
     })
     button.click()
     await flushPromises()
   }
-  const sent = () => server.requests().find(({ path }) => path?.includes('/unloading/'))?.body
+  const getSentBody = () => server.requests().find(({ path }) => path?.includes('/unloading/'))?.body
 
   it('requires confirmation if no pump is used', async () => {
     await openAndStart({ isPumped: false })
     await tap('否')
-    expect(sent()).toBeUndefined()
+    expect(getSentBody()).toBeUndefined()
     await start()
     await tap('是')
     await expect.poll(() => widget.emitted('callbackSuccessActionUnloading')).toHaveLength(1)
-    expect(sent()).toEqual({})
+    expect(getSentBody()).toEqual({})
     expect(useAppStore().snackbar.text).toBe('开始卸料')
     expect(useAppStore().getIsShowLoading).toBe(false)
   })
@@ -124,7 +124,7 @@ describe('starting to unload', () => {
     const { waybill, order } = await openAndStart()
     const [first] = order.prdTaskPumpDetail ?? []
     await tap('手动选择')
-    expect(texts().join()).not.toContain('泵工')
+    expect(getDialogTexts().join()).not.toContain('泵工')
     // Meanwhile, the screen shows the driver's next waybill.
     await widget.setProps({ waybillInfo: { ...waybill, taskDetailID: 'next' } as Waybill })
     await tap('待定')
@@ -134,7 +134,7 @@ describe('starting to unload', () => {
     await tap(crewman?.name ?? '')
     await tap('确认')
     await expect.poll(() => waybill.state).toBe('ptds_unloading')
-    expect(sent()).toEqual({ pumpCarID: first?.pumpCar?.sid, pumpmanID: crewman?.sid })
+    expect(getSentBody()).toEqual({ pumpCarID: first?.pumpCar?.sid, pumpmanID: crewman?.sid })
   })
 
   it('sends no pump if the order has none, and can be repeated after an error', async () => {
@@ -152,28 +152,25 @@ describe('starting to unload', () => {
     await tap('手动选择')
     await tap('确认')
     await expect.poll(() => widget.emitted('callbackSuccessActionUnloading')).toHaveLength(1)
-    expect(sent()).toEqual({})
+    expect(getSentBody()).toEqual({})
   })
 
-  it.each(['before', 'after'])(
-    'closes the dialog if the waybill was recalled and the page had loaded it %s that',
-    async (when) => {
-      const { waybill } = await openAndStart()
-      await tap('手动选择')
-      const show = () => useWaybillStore().setWaybillInfo({ data: { ...waybill } as Waybill })
-      if (when === 'before') show()
-      waybill.state = 'ptds_returning'
-      if (when === 'after') show()
-      await tap('确认')
-      await expect.poll(() => useAppStore().snackbar.text).toBe('状态已变更，请查看最新状态')
-      await expect.poll(shown).toEqual([])
-    },
-  )
+  it.each(['before', 'after'])('closes the dialog if the page loaded the waybill %s it was recalled', async (when) => {
+    const { waybill } = await openAndStart()
+    await tap('手动选择')
+    const show = () => useWaybillStore().setWaybillInfo({ data: { ...waybill } as Waybill })
+    if (when === 'before') show()
+    waybill.state = 'ptds_returning'
+    if (when === 'after') show()
+    await tap('确认')
+    await expect.poll(() => useAppStore().snackbar.text).toBe('状态已变更，请查看最新状态')
+    await expect.poll(getVisibleDialogs).toEqual([])
+  })
 
   it('finds the pump by its QR code, and offers another scan until that succeeds', async () => {
     const phone = usePhone({ scan: null })
     const { order } = await openAndStart({ mustScan: true })
-    await expect.poll(() => texts().join()).toContain('无效泵车')
+    await expect.poll(() => getDialogTexts().join()).toContain('无效泵车')
 
     const assigned = order.prdTaskPumpDetail?.[0]?.pumpCar
     const other = server.world.cars.rows.find(({ species }) => species === 'scsp_mixer')
@@ -186,22 +183,22 @@ describe('starting to unload', () => {
     }
     phone.state.scan = 'unknown'
     await tap('重新扫码')
-    await expect.poll(() => texts().join()).toContain('无效泵车')
+    await expect.poll(() => getDialogTexts().join()).toContain('无效泵车')
     phone.state.scan = `code ${other?.carID}`
     await tap('重新扫码')
-    await expect.poll(() => texts().join()).toContain(`${other?.code}不在派单范围`)
+    await expect.poll(() => getDialogTexts().join()).toContain(`${other?.code}不在派单范围`)
 
     phone.state.scan = null
     await start()
-    await expect.poll(() => texts().join()).toContain('无效泵车')
+    await expect.poll(() => getDialogTexts().join()).toContain('无效泵车')
     phone.state.scan = `code ${assigned?.sid}`
     await tap('重新扫码')
-    await expect.poll(() => texts().join()).toContain('泵工')
-    const [pump] = shown().flatMap((dialog) => [
+    await expect.poll(() => getDialogTexts().join()).toContain('泵工')
+    const [pump] = getVisibleDialogs().flatMap((dialog) => [
       ...dialog.querySelectorAll<HTMLButtonElement>('[aria-haspopup=dialog]'),
     ])
     expect(pump?.disabled).toBe(true)
     await tap('确认')
-    await expect.poll(sent).toMatchObject({ pumpCarID: assigned?.sid })
+    await expect.poll(getSentBody).toMatchObject({ pumpCarID: assigned?.sid })
   })
 })

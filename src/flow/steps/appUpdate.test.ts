@@ -45,7 +45,7 @@ async function waitForUpdateOffer() {
   useUpdateStore().setIsUpdateVersion({ value: false })
 }
 
-describe('the package', () => {
+describe('the app package', () => {
   it('is opened in the installer once it is complete', async () => {
     const phone = androidPhone()
     await waitForUpdateOffer()
@@ -133,8 +133,14 @@ it.each([
 })
 
 it('clears packages and videos, and shows the result after the last file is deleted', async () => {
-  const old = ['externalData/files', 'externalData/files/videos', 'externalData/files/videos/1.mp4']
-  const paths = ['externalData/kro0.1.16.apk', 'externalData/notes.txt', 'cache/VID_1.mp4', 'cache/keep.txt', ...old]
+  const oldVideoPaths = ['externalData/files', 'externalData/files/videos', 'externalData/files/videos/1.mp4']
+  const paths = [
+    'externalData/kro0.1.16.apk',
+    'externalData/notes.txt',
+    'cache/VID_1.mp4',
+    'cache/keep.txt',
+    ...oldVideoPaths,
+  ]
   const files = new Map(paths.map((path) => [path, path.includes('.') ? new Blob(['x']) : null]))
   const phone = androidPhone({ files })
   vi.mocked(showAlert).mockImplementation(

@@ -114,6 +114,6 @@ export const browserPlatform: Platform = {
   },
 }
 
-function unavailable(ability: string): () => Promise<never> {
-  return () => Promise.reject(new UnavailableError(ability))
+function unavailable(feature: string): () => Promise<never> {
+  return () => Promise.reject(new UnavailableError(feature))
 }

@@ -1,7 +1,7 @@
 import type { Camera, FileLocation, Video } from '../types'
 import type { PhoneState } from './phone'
 
-/** A picture that shows where its edges are. */
+/** A drawing of a truck. Its colored background reaches the edges, so that you can see where a screen crops it. */
 export const samplePicture = `data:image/svg+xml,${encodeURIComponent(
   `<svg xmlns="http://www.w3.org/2000/svg" width="1600" height="1200" viewBox="0 0 16 12">
     <path fill="#9fc3e6" d="M0 0h16v12H0z"/><path fill="#6b7a88" d="M0 8h16v4H0z"/>

@@ -25,7 +25,7 @@ const ticket = (sid: string) => ({
     fileName: `${sid}.pdf`,
   },
 })
-const progress = () => {
+const pollProgress = () => {
   const pdf = usePdfStore()
   return pdf.fetchPDFProgressURL({ data: { jobId: pdf.getGeneratePDFJobId ?? '' } })
 }
@@ -33,9 +33,9 @@ const progress = () => {
 it('polls until a document is ready, and clears it if the next one is rejected', async () => {
   const pdf = usePdfStore()
   await pdf.generateTaskDetailPDFJobId(ticket('waybill0001'))
-  await progress()
+  await pollProgress()
   expect(pdf.getGeneratedPDFInfo?.pdfUrl).toBe('')
-  await progress()
+  await pollProgress()
   expect(pdf.getGeneratedPDFInfo?.pdfUrl).toContain(`${pdf.getGeneratePDFJobId}.pdf`)
 
   await expect(pdf.generateTaskDetailPDFJobId(ticket('gone'))).rejects.toThrow()
@@ -48,9 +48,9 @@ it('polls until a document is ready, and clears it if the next one is rejected',
 it('ignores a late progress response for the previous document', async () => {
   const pdf = usePdfStore()
   await pdf.generateTaskDetailPDFJobId(ticket('waybill0001'))
-  await progress()
+  await pollProgress()
   server.fail({ path: PROGRESS, delay: 50 })
-  const late = progress()
+  const late = pollProgress()
   await pdf.generateTaskDetailPDFJobId(ticket('waybill0002'))
   await late
   expect(pdf.getGeneratedPDFInfo).toBeNull()

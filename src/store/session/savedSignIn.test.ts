@@ -11,7 +11,7 @@ import { pqeRequest } from '../requests/pqeRequest'
 import { request } from '../requests/request'
 
 const server = useLocalServer()
-const opened = useTestStore()
+const openedScreens = useTestStore()
 
 async function signIn(role: DemoRole, password = DEMO_PASSWORD): Promise<void> {
   const login = useLoginStore()
@@ -45,7 +45,7 @@ it('uses the token that another tab has renewed for the same user', async () => 
   await pqeRequest({}, { url: ApiEndpoints.PQE_PURCHASE_DEMAND_LIST_URL, prefix: 'purchase:' })
   await inAnotherTab(renew)
   await renew()
-  expect([opened, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
+  expect([openedScreens, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
   expect(server.requests().filter(({ path }) => path.includes('auth/token'))).toHaveLength(5)
 })
 
@@ -57,7 +57,7 @@ it('waits for a renewed token that another tab is about to save', async () => {
   LocalStore.set('token', old)
   setTimeout(() => LocalStore.set('token', renewed), 100)
   await request({}, { url: ApiEndpoints.GRADES_URL, prefix: 'grades:' })
-  expect([opened, useLoginStore().getUserToken]).toEqual([[], renewed])
+  expect([openedScreens, useLoginStore().getUserToken]).toEqual([[], renewed])
 })
 
 it('signs out when the user signs out in another tab, unless they have signed in there again', async () => {
@@ -68,18 +68,22 @@ it('signs out when the user signs out in another tab, unless they have signed in
   const account = LocalStore.get('accountOID')
   await signOut()
   await inAnotherTab(() => signIn('scheduler'))
-  opened.length = 0
+  openedScreens.length = 0
   dispatchStorageEvent('signedOut', account)
   dispatchStorageEvent('token', LocalStore.get('token'))
-  expect([opened, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
+  expect([openedScreens, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
 
   // Another user has signed in in a third tab.
   await inAnotherTab(() => signIn('boss'))
   const otherToken = LocalStore.get('token')
   dispatchStorageEvent('signedOut', LocalStore.get('accountOID'))
-  expect(opened).toEqual([])
+  expect(openedScreens).toEqual([])
   dispatchStorageEvent('signedOut', account)
-  expect([opened, useLoginStore().getUserToken, LocalStore.get('token')]).toEqual([['pwdlogin'], undefined, otherToken])
+  expect([openedScreens, useLoginStore().getUserToken, LocalStore.get('token')]).toEqual([
+    ['pwdlogin'],
+    undefined,
+    otherToken,
+  ])
 })
 
 it('replaces the saved sign-in of another user only after a new sign-in', async () => {

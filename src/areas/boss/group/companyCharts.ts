@@ -57,7 +57,10 @@ export function companyLines(
     ...line,
   }))
   /** Index of the latest month or day for which any company has a value. */
-  const latest = Math.max(0, ...series.map(({ data }) => data.reduce((last, value, at) => (value ? at : last), 0)))
+  const latest = Math.max(
+    0,
+    ...series.map(({ data }) => data.reduce((last, value, index) => (value ? index : last), 0)),
+  )
   return withLeader(
     seriesDrawing({ labels, comparesCompanies: true, axes: [axis ?? {}], series }),
     labels[latest] ?? '',
@@ -122,8 +125,10 @@ export const CompTenantsContractOverProportion = defineChart<
   controls: [periodTabs('thisYear', 'lastYear', 'thisMonth')],
   load: fetchForGroup('fetchBossTenantsContractOverProportion', 'bare', 'tenantIds'),
   draw: ({ companies, response: { countAll = [], countFinished = [] } }) => {
-    const finished = countAll.map(({ value }, at) => (value ? (100 * (countFinished[at]?.value ?? 0)) / value : 0))
-    const unfinished = countAll.map(({ value }, at) => (value ? 100 - (finished[at] ?? 0) : 0))
+    const finished = countAll.map(({ value }, index) =>
+      value ? (100 * (countFinished[index]?.value ?? 0)) / value : 0,
+    )
+    const unfinished = countAll.map(({ value }, index) => (value ? 100 - (finished[index] ?? 0) : 0))
     const names = countAll.map(({ tenant_id }) => tenantName(tenant_id, companies))
     const formatValue = formatWith(2, '%')
     return withLeader(
@@ -136,7 +141,7 @@ export const CompTenantsContractOverProportion = defineChart<
         ],
       }),
       '已完成',
-      names.map((name, at) => ({ name, value: finished[at], formatValue })),
+      names.map((name, index) => ({ name, value: finished[index], formatValue })),
     )
   },
 })

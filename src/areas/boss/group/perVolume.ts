@@ -50,7 +50,7 @@ function perVolumeValues(
   { amount, asC30 }: PerVolumeKind,
 ): (number | undefined)[] {
   const lines = (value ?? []).map((line) => ({ type: line.material_type, amount: Number(line[amount] ?? 0) }))
-  const sumOf = (some: typeof lines) => some.reduce((sum, line) => sum + line.amount, 0)
+  const sumOf = (selected: typeof lines) => selected.reduce((sum, line) => sum + line.amount, 0)
   const binder = sumOf(lines.filter(({ type }) => [1, 2, 3].includes(type)))
   const total = sumOf(lines)
   const used = new Map(lines.map(({ type, amount }) => [type, amount]))

@@ -11,7 +11,7 @@ const server = useLocalServer()
 it.each([
   ['mixing lines', '/base/api/v1/rmcplants', /^排队 \d+ 就绪 \d+$/],
   ['queue', '/base/api/v1/mixing-truck-queue', /^排队 \d+ 就绪 –$/],
-])('shows all other trucks if the user may not read the %s', async (_, path, counts) => {
+])('still shows the working trucks if the user may not read the %s', async (_, path, counts) => {
   // Clears the trucks that an earlier test has loaded.
   beginSession()
   server.fail({ path, status: 403, message: 'access denied' })

@@ -12,6 +12,7 @@ import { SETTINGS } from './packing'
  */
 export async function simulate(ballProps: readonly BallProp[], ballPositions?: Frame): Promise<Frame[]> {
   const path = ballPositions ? '/simulation/shake' : '/simulation'
+  // If shaking fails, the screen continues with the previous frames and shows no error.
   const options = { prefix: 'lab:', authorized: false, readOnly: true, tip: !ballPositions } as const
   const address = await requestRaw<unknown>(
     { data: { settings: SETTINGS, ballProps, ballPositions } },

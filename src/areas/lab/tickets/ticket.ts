@@ -11,7 +11,10 @@ interface Candidate {
 export interface Ticket {
   /** Recognized texts by field, as the service expects them for checking the ticket. */
   fields: Record<string, string>
-  /** The kinds of weight whose labels were found. */
+  /**
+   * The kinds of weight whose labels were found. `index` is the number of the line plus the position in it. It is only
+   * used for the developers' output.
+   */
   kinds: readonly { name: WeightKind; index: number }[]
   candidates: readonly Candidate[]
 }
@@ -29,23 +32,23 @@ export function readTicket(lines: readonly string[], dictionary: TicketDictionar
   const kinds: { name: WeightKind; index: number }[] = []
   let candidates: Candidate[] = []
 
-  lines.forEach((line, at) => {
+  lines.forEach((line, lineIndex) => {
     for (const [field, { key }] of Object.entries(textLabels)) {
-      if (!values[field] && line.includes(key)) values[field] = findValue(line, key, lines[at + 1])
+      if (!values[field] && line.includes(key)) values[field] = findValue(line, key, lines[lineIndex + 1])
     }
     for (const name of KINDS) {
       const label = Object.values(dictionary[name]).find(({ key }) => line.includes(key))?.key
       if (label === undefined || kinds.some((kind) => kind.name === name)) continue
-      kinds.push({ name, index: line.indexOf(label) + at })
-      candidates = addWeight(candidates, lines.slice(at), line === label)
+      kinds.push({ name, index: line.indexOf(label) + lineIndex })
+      candidates = addWeight(candidates, lines.slice(lineIndex), line === label)
     }
   })
 
   const fields = Object.fromEntries(
     Object.keys(textLabels).flatMap((field) => (values[field] ? [[field, values[field]]] : [])),
   )
-  candidates.slice(0, kinds.length).forEach((candidate, at) => {
-    const [field] = Object.keys(dictionary[kinds[at]?.name ?? 'net'])
+  candidates.slice(0, kinds.length).forEach((candidate, index) => {
+    const [field] = Object.keys(dictionary[kinds[index]?.name ?? 'net'])
     if (field) fields[field] = candidate.isWholeLine ? toTonnes(candidate.text) : candidate.text
   })
   return { fields, kinds, candidates }
@@ -90,12 +93,12 @@ const SPLIT_POSITIONS: Readonly<Record<number, readonly number[]>> = {
 
 /** Splits a line of joined numbers, such as "16.7586.1069.35". Three numbers replace the previous candidates. */
 function splitWeights(text: string, candidates: Candidate[]): Candidate[] {
-  const dotPositions = [...text].flatMap((character, at) => (character === '.' ? [at] : []))
+  const dotPositions = [...text].flatMap((character, index) => (character === '.' ? [index] : []))
   const [, second, third] = dotPositions
   if (second === undefined) return candidates
   const endsOfThree = third === undefined ? [] : [second - 2, third - 2, text.length]
   const ends = text.length === 14 ? endsOfThree : (SPLIT_POSITIONS[Math.min(text.length, 15)] ?? [])
-  const parts = ends.map((end, at) => ({ text: text.slice(ends[at - 1] ?? 0, end), isWholeLine: false }))
+  const parts = ends.map((end, index) => ({ text: text.slice(ends[index - 1] ?? 0, end), isWholeLine: false }))
   if (!parts.length || !parts.every((part) => isWeight(part.text))) return candidates
   return parts.length < MAX_WEIGHTS ? [...candidates, ...parts] : parts
 }

@@ -78,7 +78,8 @@ describe('the order guide', () => {
   })
 
   it.each([
-    // Lost responses affect both requests to this path, and each is sent twice. The error affects only the settings.
+    // Two requests use this path. Without a response, each is sent twice, so all four must fail. The error response
+    // only affects the request for the settings.
     { lost: true, times: 4 },
     { message: 'busy', times: 1 },
   ])("opens only after the plant's settings have loaded, and starts with their values: %o", async (failure) => {
@@ -264,7 +265,7 @@ describe('reloading the orders before a change is sent', () => {
     expect([guide.stages.length, await guide.confirmUnchanged()]).toEqual([2, true])
   })
 
-  it('asks customers before they lose an approval that they have not seen yet', async () => {
+  it('asks customers for confirmation if their change revokes an approval that they have not seen yet', async () => {
     const [order] = getDemoOrders()
     const guide = await open('customer', 'modify', order)
     for (const stage of getDemoOrders()) stage.state = 'pts_arranging'
@@ -327,7 +328,7 @@ describe('a change is sent', () => {
     'for the remaining orders of a pour (role %s, option %s, state %s) with %s',
     async (role, option, state, address, message, parts) => {
       const states = ['pts_signing', 'pts_arranging', 'pts_cancelled'] as const
-      getDemoOrders().forEach((order, at) => (order.state = states[at] ?? state))
+      getDemoOrders().forEach((order, index) => (order.state = states[index] ?? state))
       const guide = await open(role, option, getDemoOrders()[states.indexOf(state as 'pts_signing')])
       expect(guide.stages.map(({ constructionSite }) => constructionSite)).toEqual(parts)
       const askUserMock = vi.mocked(askUser).mockReset().mockResolvedValue(true)

@@ -43,7 +43,7 @@ function input(values: Partial<GuideForm>, more: Partial<GuideInput> = {}): Guid
 }
 
 const period = { begin: '2024-05-22T06:00:00+08:00', end: '2024-05-22T12:00:00+08:00' }
-const loaded = [
+const loadedOrders = [
   { tid: 't', taskID: 'a', taskNo: '001', distance: 12, state: 'pts_arranging' },
   { tid: 't', taskID: 'b', taskNo: '002', distance: 12, state: 'pts_signing' },
 ] as Order[]
@@ -51,8 +51,8 @@ const loaded = [
 describe('the request data of the order guide', () => {
   it('contains one order for each stage, with the pumps and times that they share', () => {
     const { form } = input(pumped)
-    const column = { ...form, constructionSite: '3层柱', stageAmount: 30 }
-    const sent = sequenceToCreate(input(pumped, { stages: [form, column] }))
+    const columnStage = { ...form, constructionSite: '3层柱', stageAmount: 30 }
+    const sent = sequenceToCreate(input(pumped, { stages: [form, columnStage] }))
     expect(sent).toMatchObject({
       isHazy: 1,
       remark: '',
@@ -141,7 +141,7 @@ describe('the request data of the order guide', () => {
   })
 
   it("changes the customer's values, or adds the salesman's own values", () => {
-    const change = input(pumped, { orders: loaded, sequence: { sid: 's', sequenceTask: [] } })
+    const change = input(pumped, { orders: loadedOrders, sequence: { sid: 's', sequenceTask: [] } })
     const single = orderToModify('customer', change)
     expect(single).toMatchObject({ tid: 't', taskID: 'a', distance: 12, estimatedVolume: 12, truckMountedPumpCount: 1 })
     expect(single).toMatchObject({ estimatedTime: period.begin, etCustomerEnd: period.end })

@@ -32,13 +32,13 @@ it('copies another stage without its part and volume', () => {
 })
 
 it.each([
-  { at: 0, current: 0, remaining: ['墙柱', '顶板'], selected: '墙柱' },
-  { at: 1, current: 2, remaining: ['底板', '顶板'], selected: '顶板' },
-  { at: 2, current: 2, remaining: ['底板', '墙柱'], selected: '墙柱' },
-  { at: 2, current: 0, remaining: ['底板', '墙柱'], selected: '底板' },
-])('removes stage $at while stage $current is selected', ({ at, current, remaining, selected }) => {
+  { index: 0, current: 0, remaining: ['墙柱', '顶板'], selected: '墙柱' },
+  { index: 1, current: 2, remaining: ['底板', '顶板'], selected: '顶板' },
+  { index: 2, current: 2, remaining: ['底板', '墙柱'], selected: '墙柱' },
+  { index: 2, current: 0, remaining: ['底板', '墙柱'], selected: '底板' },
+])('removes stage $index while stage $current is selected', ({ index, current, remaining, selected }) => {
   list.show(current)
-  list.remove(at)
+  list.remove(index)
   expect([parts(), form.constructionSite]).toEqual([remaining, selected])
 })
 

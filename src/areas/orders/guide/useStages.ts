@@ -10,21 +10,21 @@ const MAX_STAGES = 5
 export function useStages(form: GuideForm) {
   const list = ref<OrderStageForm[]>([stageOf(form)])
   const current = ref(0)
-  const stages = computed(() => list.value.map((stage, at) => (at === current.value ? stageOf(form) : stage)))
+  const stages = computed(() => list.value.map((stage, index) => (index === current.value ? stageOf(form) : stage)))
 
   /** Replaces all stages, and shows one of them in the form. */
-  function replace(all: OrderStageForm[], at = 0): void {
+  function replace(all: OrderStageForm[], index = 0): void {
     list.value = all
-    copyToForm(at)
+    copyToForm(index)
   }
 
-  function copyToForm(at: number): void {
-    current.value = at
-    Object.assign(form, getCopy(list.value[at]))
+  function copyToForm(index: number): void {
+    current.value = index
+    Object.assign(form, getCopy(list.value[index]))
   }
 
-  function show(at: number): void {
-    replace(stages.value, at)
+  function show(index: number): void {
+    replace(stages.value, index)
   }
 
   /** Removes all stages except the current one. */
@@ -38,11 +38,11 @@ export function useStages(form: GuideForm) {
     replace([...stages.value, stage], stages.value.length)
   }
 
-  function remove(at: number): void {
+  function remove(index: number): void {
     if (stages.value.length === 1) return notify('当前只有一个阶段, 无法删除')
-    const next = at <= current.value ? Math.max(current.value - 1, 0) : current.value
+    const next = index <= current.value ? Math.max(current.value - 1, 0) : current.value
     replace(
-      stages.value.filter((_, index) => index !== at),
+      stages.value.filter((_, other) => other !== index),
       next,
     )
   }
@@ -54,8 +54,8 @@ export function useStages(form: GuideForm) {
   function requireNewPart(): boolean {
     const { constructionSite, strengthNo } = form
     const isDuplicate = stages.value.some(
-      (stage, at) =>
-        at !== current.value && stage.constructionSite === constructionSite && stage.strengthNo === strengthNo,
+      (stage, index) =>
+        index !== current.value && stage.constructionSite === constructionSite && stage.strengthNo === strengthNo,
     )
     if (isDuplicate) {
       form.constructionSite = ''

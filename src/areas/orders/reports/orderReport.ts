@@ -2,7 +2,7 @@ import type { Party, ReportSubject } from '@/common/reports/exceptionReport'
 import type { Order, OrderState } from '@/store/records/order'
 
 /** Actions that the user can request, by order state. */
-const handlings: Readonly<Record<OrderState, readonly string[]>> = {
+const handlingOptions: Readonly<Record<OrderState, readonly string[]>> = {
   pts_signing: ['其他方案'],
   pts_arranging: ['其他方案'],
   pts_proportioning: ['取消订单', '其他方案'],
@@ -13,7 +13,7 @@ const handlings: Readonly<Record<OrderState, readonly string[]>> = {
   pts_cancelled: ['其他方案'],
 }
 /** Only the site can request to pause a running supply or to change its speed, not the salesmen. */
-const salesHandlings: typeof handlings = { ...handlings, pts_opening: ['取消订单', '其他方案'] }
+const salesHandlingOptions: typeof handlingOptions = { ...handlingOptions, pts_opening: ['取消订单', '其他方案'] }
 
 const beforeOpening = ['订单重复申报', '工地未准备好', '天气异常']
 const atSite = ['施工异常', '工地停工', '接管异常', '泵车异常', '天气异常']
@@ -35,7 +35,7 @@ const parties: Readonly<Record<string, Party>> = { 质量不合格: '供应方',
 const times = ['半小时内', '1小时内', '2小时内', '2小时以上']
 
 export function orderReport({ taskID, state }: Pick<Order, 'taskID' | 'state'>, isSale: boolean): ReportSubject {
-  const handle = (isSale ? salesHandlings : handlings)[state]
+  const handle = (isSale ? salesHandlingOptions : handlingOptions)[state]
   const hasNoDefault = isSale && state === 'pts_opening'
   return {
     group: 'order',

@@ -31,7 +31,7 @@ interface ArrangementOptions<T extends ArrangementData> {
   load: (orderID: string | undefined) => Promise<T>
   /** The fields of a row that the user can edit. */
   editableFields: (keyof Choice<T>)[]
-  /** Whether another user has just assigned to another row what the user has selected for this one. */
+  /** Returns whether another row has the option selected here, because another user has just assigned it there. */
   isTaken?: (choice: Choice<T>, all: T['choices']) => boolean
   save: (choice: Choice<T>, order: Order) => Promise<unknown>
   /** Called when all rows have been saved. */
@@ -39,8 +39,10 @@ interface ArrangementOptions<T extends ArrangementData> {
 }
 
 /**
- * Form that assigns crews and pumps to an order. It stays open until all rows have been saved. Fields that the user has
- * not edited take over the changes of other users, which the user sees before saving.
+ * Form that assigns crews and pumps to an order. It stays open until all rows have been saved.
+ *
+ * The order is reloaded before anything is sent. Fields that the user has not edited then show the latest values. If
+ * another user has changed the order, nothing is sent, and the user can check the form first.
  */
 export function useArrangement<T extends ArrangementData>(options: ArrangementOptions<T>): ShownRecord<T> {
   const { title, load, editableFields, isTaken, save, afterSave } = options

@@ -24,7 +24,7 @@ function getSelectedRows(page?: Element): Element[] {
   // A triple click on the last value of a row extends the selection to the next row, without any of its text.
   const selectedParts = selection.getRangeAt(0).cloneContents().querySelectorAll('.cells')
   const rows = [...page.querySelectorAll('.cells')].filter((row) => selection.containsNode(row, true))
-  return rows.filter((_, at) => selectedParts[at]?.textContent.trim())
+  return rows.filter((_, index) => selectedParts[index]?.textContent.trim())
 }
 
 function toLine(row: Element): string {

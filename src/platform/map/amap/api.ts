@@ -79,7 +79,7 @@ interface Poi {
   location?: LngLat | ''
 }
 
-/** A name that many places share has no location. */
+/** A suggestion for a search text. It has no location if several places share its name. */
 interface Tip extends Poi {
   /** Province, city and district. */
   district: string | []
