@@ -54,7 +54,7 @@ test('a chart always shows the data of the highlighted tab, even after late or f
   await expect(chart).toHaveAccessibleName(/合格率:[\d.]+%$/)
   const cementData = String(await chart.getAttribute('aria-label'))
 
-  // The response for sand arrives after the user has switched to stones, and must not replace their data.
+  // The response for sand arrives after the user has switched to stones. It must not replace the data of stones.
   const path = '/boss/api/v1/app/material-pass-rate'
   await server.fail({ path, blocked: true, times: 1 })
   await tab('砂').click()

@@ -275,7 +275,7 @@ function testActions(role: DemoRole, actions: typeof allActions) {
       // Close earlier messages, so that only new ones count.
       await page.locator('.kro-snack-bar').evaluateAll((bars: HTMLElement[]) => bars.forEach((bar) => bar.click()))
       const steps = isRetry ? retry : taps
-      for (const [at, text] of steps.entries()) await tap(page, text, { twice: twice && at === steps.length - 1 })
+      for (const [index, text] of steps.entries()) await tap(page, text, { twice: twice && index === steps.length - 1 })
     }
 
     /** Answers the question whether to send the request again. */

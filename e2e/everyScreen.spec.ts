@@ -114,12 +114,12 @@ for (const role of ['visitor', ...roles] as const) {
     async function visitOtherTiles() {
       await openScreen(page, home)
       const buttons = page.locator('.kro-home-page-action .page button, .kro-bottom-nav button:not(.active)')
-      for (const [at, text] of (await buttons.allInnerTexts()).entries()) {
+      for (const [index, text] of (await buttons.allInnerTexts()).entries()) {
         const title = text.replace(/^[\d\s]+/, '')
         if (tappedButtons.has(title)) continue
         await visit(title, 'from the home screen', async () => {
           await openScreen(page, home)
-          await buttons.nth(at).click()
+          await buttons.nth(index).click()
           await page.waitForURL(({ hash }) => hash !== `#${home}`)
         })
       }

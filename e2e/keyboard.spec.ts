@@ -48,10 +48,10 @@ test('an order can be planned and its mix design changed with the keyboard alone
   await server.setTime(NOW)
   await server.replace('projects', [{ contractID: 'garden', projectName: order.projectName }])
   const parts = ['承台', '1层柱', '2层柱', '3层梁板', '屋面']
-  const orders = parts.map((part, at) => ({
+  const orders = parts.map((part, index) => ({
     ...order,
     taskID: part,
-    taskNo: `D240520-00${at}`,
+    taskNo: `D240520-00${index}`,
     constructionSite: part,
     arrangeTime: '2024-05-20T15:20:00+08:00',
   }))

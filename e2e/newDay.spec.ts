@@ -6,10 +6,10 @@ import { expect, test, waitForRetry, type Server } from './fixtures'
 const EVENING = '2020-05-20T22:00:00+08:00'
 const NIGHT_MS = 9.5 * 3_600_000
 
-const waybill = (time: string, totalVolume: number) => ({
+const waybill = (dayAndHour: string, totalVolume: number) => ({
   contractID: 'contract 1',
   state: 'ptds_completed',
-  endProductionTime: `2020-05-${time}:10:00+08:00`,
+  endProductionTime: `2020-05-${dayAndHour}:10:00+08:00`,
   totalVolume,
   signVolume: totalVolume,
 })

@@ -170,8 +170,8 @@ test('a salesman changes and approves the orders of a sequence after a first att
   await button(page, '确认审核').click()
   await expect(page.getByText('订单当前状态不允许取消')).toBeVisible()
   await expect(page.getByText('118方')).toBeVisible()
-  // The customer moves the site, of which this step shows only whether it is defined. Another user approves the second
-  // order separately.
+  // The customer changes the position of the site, and another user approves the second order separately. This step
+  // shows only whether the site has a position, so the app has to point out the change.
   await server.change('orders', 'slab', { prdTaskGeofence: { center: [120.2, 30.1], radius: 500 } })
   await server.change('orders', 'column', { state: 'pts_arranging' })
   await button(page, '确认审核').click()

@@ -47,7 +47,7 @@ test('the CAPTCHA is required after a wrong password', async ({ page, server, si
   await server.fail({ path: '/user/api/v1/auth/token/new', blocked: true })
   await signIn('scheduler', 'wrong')
   await server.waitForFaults()
-  // Other links must not work during the request, because a late refusal would close the next screen.
+  // Other links must not work during the request. Otherwise its late response would close the next screen.
   await page.getByText('点击注册').click({ force: true })
   await server.recover()
   await expect(page.getByText('手机号或密码错误')).toBeVisible()
@@ -74,7 +74,7 @@ test('the CAPTCHA is required after a wrong password', async ({ page, server, si
   await expect(navigation(page)).toBeVisible()
 })
 
-test('a locked account opens with its unlock code', async ({ page, request, signIn }) => {
+test('a user can sign in to a locked account with its unlock code', async ({ page, request, signIn }) => {
   await lockAccount(request, demoMobileNo('driver'), 'open sesame')
   const readCaptcha = await watchCaptcha(page)
   await signIn('driver')
@@ -99,13 +99,13 @@ async function lockAccount(request: APIRequestContext, username: string, unlockC
 test('signing in with an SMS code leads to the page for setting a password', async ({ page, server }) => {
   await openApp(page)
   await page.getByRole('button', { name: '使用验证码登录' }).click()
-  const askForCode = page.getByRole('button', { name: '获取验证码' })
+  const sendCodeButton = page.getByRole('button', { name: '获取验证码' })
   await page.getByLabel('手机号').fill('1380')
-  await askForCode.click()
+  await sendCodeButton.click()
   await expect(page.getByText('手机号码有误，请重填')).toBeVisible()
 
   await page.getByLabel('手机号').fill(demoMobileNo('customer'))
-  await askForCode.click()
+  await sendCodeButton.click()
   await expect(page.getByRole('button', { name: /^\d+s后重新发送$/ })).toBeDisabled()
   await page.getByLabel('验证码').fill('000000')
   await loginButton(page).click()
@@ -214,7 +214,7 @@ test('on a phone, a plant cannot be opened if its own version of the app fails t
   await expect(page.getByRole('button', { name: /^切换当前搅拌站/ })).toContainText('钱江新材搅拌站')
 })
 
-test('an account without a plant opens its own page', async ({ page, signIn }) => {
+test('a user without a plant starts at their account page', async ({ page, signIn }) => {
   await signIn('noPlant')
   await expect(page).toHaveURL(/#\/myaccountinfo$/)
 })

@@ -6,7 +6,7 @@ import { button } from './fields'
 import { expect, pullDown, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
-const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
+const minutesAgo = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
 
 const card = (page: Page, number: string) => page.getByRole('button').filter({ hasText: number })
 const getTop = async (page: Page, number: string) => (await card(page, number).boundingBox())?.y ?? NaN
@@ -53,12 +53,12 @@ async function preparePlant(page: Page, server: Server): Promise<Record<'driver'
     constructionSite: '3#楼板',
     distance: 12,
   }
-  const loads = Array.from({ length: 30 }, (_, at) => ({
+  const loads = Array.from({ length: 30 }, (_, index) => ({
     ...waybill,
-    taskDetailID: `load ${at + 1}`,
-    taskDetailNo: `NO${String(at + 1).padStart(2, '0')}`,
-    createTime: ago(at),
-    endProductionTime: ago(at),
+    taskDetailID: `load ${index + 1}`,
+    taskDetailNo: `NO${String(index + 1).padStart(2, '0')}`,
+    createTime: minutesAgo(index),
+    endProductionTime: minutesAgo(index),
     backTime: NOW,
     totalVolume: 10,
     signVolume: 10,

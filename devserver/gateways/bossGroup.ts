@@ -76,9 +76,9 @@ function createGroupRoutes(handlers: Partial<Record<EndpointName, (analysis: Ana
 function listPerCubicMetre(call: SignedInCall, field: 'perConsumes' | 'perPrice', amounts: number[]) {
   const data = getRequestedCompanies(call).map((tid) => {
     const factor = (key: string) => getStableFactor(tid + createAnalysis(call).getParam('date') + key)
-    const value = amounts.map((amount, at) => ({
-      material_type: at + 1,
-      [field]: roundAmount(amount * factor(String(at))),
+    const value = amounts.map((amount, index) => ({
+      material_type: index + 1,
+      [field]: roundAmount(amount * factor(String(index))),
     }))
     return { tenantId: tid, aveStrength: roundAmount(32 * factor('strength')), value }
   })

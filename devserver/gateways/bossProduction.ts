@@ -63,18 +63,18 @@ export const bossProduction = createAnalysisRoutes({
       analysis.total('tests', 0.01, 'thisYear'),
     ]
     const shares = [0.02, 0.08, 0.2, 0.28, 0.22, 0.13, 0.05, 0.02]
-    return shares.map((part, at) => ({
-      actualStrength: expectedStrength - 1 + at,
-      count: Math.round(testCount * part),
+    return shares.map((share, index) => ({
+      actualStrength: expectedStrength - 1 + index,
+      count: Math.round(testCount * share),
     }))
   },
   BOSS_STRENGTH_PASS_RATE: ratesOfBothYears('strength', passRate),
   BOSS_MATERIAL_QUALITY_SUPPLIERS: () => [...new Set(materials.map(({ supplier }) => supplier))],
   BOSS_MATERIAL_PASS_RATE: ({ getParam, rates }) => rates(getParam('materialType') + getParam('supplier'), passRate),
   BOSS_QUALITY_ACCIDENT: ({ getParam }) =>
-    ['强度不足', '离析', '开裂'].map((name, at) => ({
+    ['强度不足', '离析', '开裂'].map((name, index) => ({
       name,
-      count: at + 1,
+      count: index + 1,
       account: roundAmount(3 * getStableFactor(name + getParam('timeLimit'))),
     })),
 })

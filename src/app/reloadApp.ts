@@ -14,13 +14,13 @@ const REACHABILITY_TIMEOUT_MS = 5000
  * the server is unreachable.
  */
 export async function reloadApp(...screens: unknown[]): Promise<void> {
-  const isWaiting = captureContext({ ofScreen: true })
+  const isOnScreen = captureContext({ ofScreen: true })
   if (!(await isServerReachable())) return
   const fullApp = await loadFullApp().catch(DebugLog.log)
   await fullApp?.waitForChanges()
   // Meanwhile, the connection may have been lost, or the user may have left the screen.
   const isStillReachable = await isServerReachable()
-  if (!isWaiting()) throw new Abandoned()
+  if (!isOnScreen()) throw new Abandoned()
   if (!isStillReachable) return
   LocalStore.set('wantedScreens', screens.join())
   const reopensScreen = screens[0] === AppBus.vm.currentRoute()

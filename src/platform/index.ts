@@ -13,7 +13,7 @@ export function setPlatform<T extends Platform>(device: T): T {
   return device
 }
 
-/** Called once, after the app has added its listener for "deviceready". The event fires once the page is ready. */
+/** Detects the device and starts it, which fires "deviceready". Add the listener for this event first. */
 export async function startPlatform(): Promise<void> {
   // The condition is written out here so that builds can leave out the simulated phone.
   if (import.meta.env.DEV || import.meta.env.VITE_SIMULATED_PHONE === 'true') {
@@ -23,6 +23,7 @@ export async function startPlatform(): Promise<void> {
   }
   // Only the native apps define this global variable.
   if ('Capacitor' in globalThis) setPlatform((await import('./capacitor')).phonePlatform)
+  // Let the app finish mounting first.
   await new Promise((resolve) => setTimeout(resolve))
   await platform.start()
 }

@@ -22,8 +22,8 @@ interface ChosenPlant {
 }
 
 /**
- * The parameters that each screen gets from the screen that opens it. Areas share nothing else. A screen without an
- * entry has no parameters. They are available again when the user comes back, but lost after a reload.
+ * The parameters that each screen gets from the screen that opens it. A screen without an entry has none. When the user
+ * comes back to a screen, its parameters are available again. After a reload, they are lost.
  */
 export interface RouteParams {
   /** 0 collects pictures for the recognition of aggregates, 1 tests it. */

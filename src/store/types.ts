@@ -2,7 +2,7 @@
 export interface ApiActionPayload<D extends object = object> {
   /** Path identifier of the record or user. */
   id?: string | number
-  /** Query of a GET, JSON body of the others. */
+  /** The query of a GET request, or the JSON body of any other request. */
   data?: D
   authorization?: Record<string, string>
   /** The component that shows a failure; the root if absent. */

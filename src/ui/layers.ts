@@ -34,7 +34,7 @@ export function addLayer(close: () => void): () => void {
   }
 }
 
-/** Removes the focus from a closing layer, even if no other element can take it. The next screen then does. */
+/** Removes the focus from a closing layer, so that `restoreFocus` or the next screen can set it. */
 function blurClosedLayer(): void {
   const { activeElement } = document
   if (activeElement instanceof HTMLElement && !activeElement.closest('.content')) activeElement.blur()

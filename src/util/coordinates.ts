@@ -75,10 +75,13 @@ export function distanceBetweenPoints(from: Point, to: Point): number {
 
 /** Returns the metres from a point to the nearest place on a line. Ignores the curvature of the earth. */
 export function distanceToLine(point: Point, line: readonly Point[]): number {
-  const metresNorth = radians(1) * EARTH_RADIUS
-  const metresEast = metresNorth * cos(radians(point[1]))
+  const metresPerLatitude = radians(1) * EARTH_RADIUS
+  const metresPerLongitude = metresPerLatitude * cos(radians(point[1]))
   // The corners of the line in metres, relative to the point.
-  const corners = line.map(([lon, lat]) => ({ x: (lon - point[0]) * metresEast, y: (lat - point[1]) * metresNorth }))
+  const corners = line.map(([lon, lat]) => ({
+    x: (lon - point[0]) * metresPerLongitude,
+    y: (lat - point[1]) * metresPerLatitude,
+  }))
   const distances = corners.map((end, index) => {
     const start = corners[index - 1] ?? end
     const [x, y] = [end.x - start.x, end.y - start.y]
@@ -116,7 +119,7 @@ function offsetAt(lon: number, lat: number): { lon: number; lat: number } {
     0.1 * sqrt(abs(x)) +
     ((ripple + 20 * sin(PI * x) + 40 * sin((PI * x) / 3) + 150 * sin((PI * x) / 12) + 300 * sin((PI * x) / 30)) * 2) / 3
   const magic = 1 - ECCENTRICITY * sin(radians(lat)) ** 2
-  const metresNorth = (AXIS * (1 - ECCENTRICITY)) / (magic * sqrt(magic))
-  const metresEast = (AXIS / sqrt(magic)) * cos(radians(lat))
-  return { lat: (north * 180) / (metresNorth * PI), lon: (east * 180) / (metresEast * PI) }
+  const northRadius = (AXIS * (1 - ECCENTRICITY)) / (magic * sqrt(magic))
+  const eastRadius = (AXIS / sqrt(magic)) * cos(radians(lat))
+  return { lat: (north * 180) / (northRadius * PI), lon: (east * 180) / (eastRadius * PI) }
 }

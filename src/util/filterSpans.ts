@@ -7,7 +7,7 @@ interface TimeChoice {
   value?: unknown
 }
 
-/** The first day and the day after the last, relative to today. */
+/** The first day and the day after the last, relative to today. "近3天内" means three days back and three days ahead. */
 const periods = new Map<string, readonly [number, number]>([
   ['今天', [0, 1]],
   ['明天', [1, 2]],

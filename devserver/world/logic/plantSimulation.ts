@@ -12,7 +12,7 @@ import { processReports } from './reports'
 import { locateOnRoute, routeOf } from './routes'
 import { cancelWaybill, checkWaybill, advanceWaybill, sendTruck, sign } from './waybills'
 
-const MINUTE = 60_000
+const MINUTE_MS = 60_000
 /** Maximum time that is simulated at once, for example after the server was stopped. */
 const MAX_CATCH_UP_MS = 2 * DAY
 
@@ -29,8 +29,8 @@ export function runPlant(world: World): void {
   const { plantSimulation, clock } = world
   const now = clock.now().getTime()
   plantSimulation.now = Math.min(now, Math.max(plantSimulation.now, now - MAX_CATCH_UP_MS))
-  while (plantSimulation.now + MINUTE <= now) {
-    plantSimulation.now += MINUTE
+  while (plantSimulation.now + MINUTE_MS <= now) {
+    plantSimulation.now += MINUTE_MS
     clock.runAt(plantSimulation.now, () => simulateMinute(world))
   }
   updateTruckPositions(world)
@@ -48,7 +48,7 @@ function simulateMinute(world: World): void {
   bookPlannedOrders(world)
   processReports(world)
   approveRegistrations(world)
-  bookNextOrder(world, Math.round((now - start) / MINUTE))
+  bookNextOrder(world, Math.round((now - start) / MINUTE_MS))
   for (const order of world.orders.rows) {
     if (isDesigned(world, order)) releaseRecipes(world, order)
     const isDue = order.state === 'pts_progressing' && Date.parse(order.arrangeTime ?? '') <= now
@@ -57,7 +57,10 @@ function simulateMinute(world: World): void {
   }
 }
 
-/** Moves a waybill to its next stage. Some loads are partly returned, and a few are cancelled before they leave. */
+/**
+ * Moves a waybill to its next stage. Some loads are partly returned, and a few are cancelled before they leave. The last
+ * digits of the waybill's id decide which ones.
+ */
 function advanceWithIncidents(world: World, waybill: Waybill): void {
   const number = Number(waybill.taskDetailID.slice(-4))
   if (waybill.state === 'ptds_waiting' && number % 71 === 30) return cancelWaybill(world, waybill, '车辆故障', '供应方')
@@ -94,7 +97,7 @@ function supplyOrder(world: World, order: Order): void {
   }
   const interval =
     lastWaybill && lastWaybill.state !== 'ptds_cancelled'
-      ? (lastWaybill.totalVolume / (scheduledEcph || 30)) * 60 * MINUTE
+      ? (lastWaybill.totalVolume / (scheduledEcph || 30)) * 60 * MINUTE_MS
       : 0
   if (lastWaybill && Date.parse(lastWaybill.createTime) + interval > now) return
   const car = readyTrucks(world, order.tid)[0]
@@ -102,7 +105,7 @@ function supplyOrder(world: World, order: Order): void {
 }
 
 /** Time after the last truck until an incomplete order is closed, unless the site requests more. */
-const CLOSE_DELAY_MS = 6 * 60 * MINUTE
+const CLOSE_DELAY_MS = 6 * 60 * MINUTE_MS
 
 /** Returns the trucks that can take a load, longest waiting first. */
 export function readyTrucks(world: World, tid: string): Car[] {
@@ -152,16 +155,16 @@ function tripOf(world: World, waybill: Waybill): Trip | undefined {
   const project = world.projects.find(waybill.contractID)
   if (!stage || !project) return
   const now = world.clock.now().getTime()
-  const share = Math.min(1, Math.max(0, (now - stage.start) / (stage.end - stage.start)))
+  const stageProgress = Math.min(1, Math.max(0, (now - stage.start) / (stage.end - stage.start)))
   const isReturning = waybill.state === 'ptds_returning'
   const isOnRoad = isReturning || waybill.state === 'ptds_delivering'
   const isAtSite = waybill.state === 'ptds_delaying' || waybill.state === 'ptds_unloading'
-  const progress = isOnRoad ? share : Number(isAtSite)
+  const routeProgress = isOnRoad ? stageProgress : Number(isAtSite)
   return {
-    ...locateOnRoute(routeOf(world, project, isReturning), progress),
-    minutesLeft: Math.max(0, Math.ceil((stage.end - now) / MINUTE)),
-    distanceLeft: Number((waybill.distance * (1 - progress)).toFixed(1)),
-    position: Math.round(100 * (Number(isReturning) + progress)),
+    ...locateOnRoute(routeOf(world, project, isReturning), routeProgress),
+    minutesLeft: Math.max(0, Math.ceil((stage.end - now) / MINUTE_MS)),
+    distanceLeft: Number((waybill.distance * (1 - routeProgress)).toFixed(1)),
+    position: Math.round(100 * (Number(isReturning) + routeProgress)),
   }
 }
 

@@ -14,6 +14,7 @@ export function differentFrom(oldPassword: string): Rule<string> {
 }
 
 /** Rejects the user's own phone number and the most common passwords. */
-export function notSimple(mobileNo: string | undefined, more: readonly string[] = []): Rule<string> {
-  return (password) => [mobileNo, ...WEAK_PASSWORDS, ...more].includes(password) && '密码过于简单，请重新输入'
+export function notSimple(mobileNo: string | undefined, otherWeakPasswords: readonly string[] = []): Rule<string> {
+  return (password) =>
+    [mobileNo, ...WEAK_PASSWORDS, ...otherWeakPasswords].includes(password) && '密码过于简单，请重新输入'
 }

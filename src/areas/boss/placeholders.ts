@@ -4,6 +4,7 @@ import { defineChart } from '@/common/charts/analysis'
 import { pieDrawing, seriesDrawing } from '@/common/charts/drawings'
 
 /** Sample charts with made-up data, for a page that was opened without a kind of analysis. */
+
 use([DataZoomComponent])
 
 const MONTHS = ['一月', '二月', '三月', '四月', '五月', '六月', '七月', '八月', '九月', '十月', '十一月', '十二月']

@@ -19,14 +19,14 @@ const subjectTitles: Readonly<Record<string, string>> = {
   ptmst_car: '车辆编号',
 }
 
+/** The record that a message is about. */
 interface Subject {
   title: string
-  /** The number of the subject. Empty for reports that have only its ID. */
+  /** The number of the record. Empty for reports that have only its ID. */
   value: string
   id?: string
 }
 
-/** Returns the subject of a message. */
 export function subjectOf(message: TaskMessage): Subject {
   const { carID, carNo = '', subtaskType = '', subtaskID, subtaskNo = '', taskID, taskNo = '' } = message
   if (isCarMessage(message)) return { title: '车辆编号', value: carNo, id: carID ?? subtaskID }

@@ -17,7 +17,7 @@ function getBars(axis: SalesAxis, rows: StatisticsRow[]): Record<string, unknown
   const volumes = bars?.data as number[]
   expect(volumes).toHaveLength(axis.labels.length)
   return Object.fromEntries(
-    volumes.map((volume, at) => [axis.getPeriodName(at), volume]).filter(([, volume]) => volume),
+    volumes.map((volume, index) => [axis.getPeriodName(index), volume]).filter(([, volume]) => volume),
   )
 }
 
@@ -66,7 +66,7 @@ test('the shares of a ring never exceed 100 percent', () => {
   expect(arcs.map((arc) => arc.attributes('stroke-dasharray'))).toEqual(['60 100', '40 100'])
 })
 
-test('groups the stock by mixing line in their order, and leaves out unknown mixing lines', () => {
+test('groups the stock by mixing line, in the order of the lines, and leaves out unknown lines', () => {
   const record = {
     code: '',
     name: '',

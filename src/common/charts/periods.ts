@@ -12,11 +12,11 @@ export function periodTabs(...periods: Period[]): TabRow {
 
 const hours: readonly string[] = Array.from({ length: 24 }, (_, hour) => String(hour))
 
-export const months: readonly string[] = Array.from({ length: 12 }, (_, at) => `${at + 1}月`)
+export const months: readonly string[] = Array.from({ length: 12 }, (_, index) => `${index + 1}月`)
 
 /** Returns labels for the last ten days, from the oldest to today. */
 export function tendayDate(): string[] {
-  return Array.from({ length: 10 }, (_, at) => `${DateUtil.getDayAfterToday(at - 9).getDate()}号`)
+  return Array.from({ length: 10 }, (_, index) => `${DateUtil.getDayAfterToday(index - 9).getDate()}号`)
 }
 
 export function labelsOf(period = ''): readonly string[] {
@@ -25,8 +25,8 @@ export function labelsOf(period = ''): readonly string[] {
 }
 
 /** Returns the tooltip's title for a position on the axis: a range such as "8:00~8:59", a day or a month. */
-export function tooltipTitle(period: string, at: number): string {
-  const label = labelsOf(period)[at] ?? ''
+export function tooltipTitle(period: string, position: number): string {
+  const label = labelsOf(period)[position] ?? ''
   return isSingleDay(period) ? `${label}:00~${label}:59` : label
 }
 

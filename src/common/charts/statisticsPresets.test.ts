@@ -13,7 +13,9 @@ it('calculates the periods from the current date', () => {
       scheduler.dailyStatisForTenDay(),
       scheduler.hourlyStatisForLastYearToday(),
       scheduler.monthlyStatisForLastYear(),
-    ].map(({ filter: { start = 0, end } }) => [start, end].map((at) => at && dayjs.unix(at).format('YYYY-MM-DD HH:mm')))
+    ].map(({ filter: { start = 0, end } }) =>
+      [start, end].map((seconds) => seconds && dayjs.unix(seconds).format('YYYY-MM-DD HH:mm')),
+    )
 
   vi.useFakeTimers({ now: new Date('2024-12-31T23:59:59+08:00') })
   expect(spans()).toEqual([

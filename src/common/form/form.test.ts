@@ -159,7 +159,7 @@ describe('a number field', () => {
     expect(state.modelValue).toBe(to)
   })
 
-  it('shows a message for input that is not a number, and ignores the tap on a button that left the field', async () => {
+  it('shows a message for input that is not a number, and ignores the tap that ended the input', async () => {
     const { input } = field(sign, 5)
     window.dispatchEvent(new Event('pointerdown'))
     await input.setValue('12,5')
@@ -170,7 +170,7 @@ describe('a number field', () => {
     ])
   })
 
-  it('does not reformat the input while the user is typing, and shows a new value of the form', async () => {
+  it('does not reformat the input while the user is typing, and shows a value that the form sets', async () => {
     const { state, input } = field(sign, 5)
     input.element.value = '7.'
     await input.trigger('input')
@@ -221,7 +221,11 @@ describe('a choice field', () => {
   })
 
   it('searches a long list for a part of a name', async () => {
-    const cars = Array.from({ length: 30 }, (_, at) => ({ value: `c${at}`, name: `A${at}`, disabled: at === 21 }))
+    const cars = Array.from({ length: 30 }, (_, index) => ({
+      value: `c${index}`,
+      name: `A${index}`,
+      disabled: index === 21,
+    }))
     const { state, tap } = field('', cars)
     await tap('请选择')
     const search = document.querySelector<HTMLInputElement>('[aria-label=搜索]')
@@ -237,7 +241,11 @@ describe('a choice field', () => {
   })
 
   it('chooses the only match on Enter, but none if there are several or while an input method is composing text', async () => {
-    const names = Array.from({ length: 30 }, (_, at) => ({ value: `c${at}`, name: `A${at}`, disabled: at === 21 }))
+    const names = Array.from({ length: 30 }, (_, index) => ({
+      value: `c${index}`,
+      name: `A${index}`,
+      disabled: index === 21,
+    }))
     const { state, tap } = field(['c5'], names)
     await tap('A5')
     const search = document.querySelector<HTMLInputElement>('[aria-label=搜索]')

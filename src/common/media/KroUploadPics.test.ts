@@ -30,8 +30,8 @@ function pageWith(...initFiles: string[]) {
   const page = mount(defineComponent({ render: () => h(KroUploadPics, { initFiles: files, ...listeners }) }), {
     attachTo: document.body,
   })
-  const tap = async (selector: string, at = 0) => {
-    await page.findAll(selector)[at]?.trigger('click')
+  const tap = async (selector: string, index = 0) => {
+    await page.findAll(selector)[index]?.trigger('click')
     await flushPromises()
   }
   const choose = async (text: string) => {

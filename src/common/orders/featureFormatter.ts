@@ -52,13 +52,16 @@ function withNames(
   features: readonly Feature[],
   selected: readonly OrderFeature[] = [],
 ): [name: string, feature: OrderFeature][] {
-  return selected.flatMap((one) => {
-    const feature = features.find(({ featureID }) => featureID === one.characteristicID)
-    return feature ? [[feature.name, one]] : []
+  return selected.flatMap((orderFeature) => {
+    const feature = features.find(({ featureID }) => featureID === orderFeature.characteristicID)
+    return feature ? [[feature.name, orderFeature]] : []
   })
 }
 
-/** Returns a text for each feature, except those with a value in any other unit than `UNITS`. "无" if none is selected. */
+/**
+ * Returns a text for each feature, or "无" if none is selected. Leaves out features whose value has a unit that `UNITS`
+ * doesn't contain.
+ */
 function getFeatureShowArray(
   features: readonly Feature[],
   names: readonly string[],
@@ -80,7 +83,7 @@ function getFeaturesValue(
   values: Readonly<Record<string, FeatureValues>>,
 ): FeatureEntry[] {
   return (names ?? []).flatMap((name) => {
-    const feature = features.find((one) => one.name === name)
+    const feature = features.find((item) => item.name === name)
     if (!feature) return []
     const [numberCubic = 0, data2 = 0] = values[name] ?? []
     return { characteristicID: feature.featureID, numberCubic, data2, price: 0 }

@@ -45,7 +45,7 @@ it.each<[response: Partial<Task> | Error, message: string | undefined]>([
   expect(await confirmUnchanged(record, '任务', getComparedFields)).toBe(true)
 })
 
-it('stops the action if the record changes during the question, even if the screen already shows the change', async () => {
+it('stops the action if the record changes while the user is asked to confirm, even if the screen shows the change', async () => {
   const record = { current: { volume: 96 }, refresh: () => Promise.resolve(true) }
   const askToConfirm = () => {
     record.current = { volume: 120 }
@@ -127,7 +127,7 @@ it.each([
   [true, '您离开时任务还在核对，没有提交'],
   [false, undefined],
 ])(
-  'if the user leaves the screen during the question and answers %s, they see the message %s',
+  'if the user leaves the screen while they are asked to confirm, and answers %s, they see the message %s',
   async (answer, message) => {
     const record = { current: { state: 'new' }, refresh: () => Promise.resolve(true) }
     const askToConfirm = async () => {

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { getCallableContacts } from './contacts'
 
-it('lists each phone number once, at its first position and with its last name', () => {
+it('lists people with the same phone number once: at the position of the first, with the name of the last', () => {
   const people = [
     { name: '张三', role: '施工经理', mobileNo: '1' },
     { name: '李四', role: '施工员', mobileNo: '2' },

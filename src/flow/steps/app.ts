@@ -126,6 +126,7 @@ export const funcRouterBack = step({
   returnsResult: false,
 })
 
+/** Does nothing but run the next step. */
 export function test(root: AppVm, flow?: Flow): Promise<void> {
   return callNextFunc(root, flow)
 }

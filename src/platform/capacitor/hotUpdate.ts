@@ -80,6 +80,7 @@ export function shouldInstall(
   installed: { source: string; version: string; running: string; failed: readonly string[]; app: string },
 ): boolean {
   if (release === installed.running || installed.failed.includes(release)) return false
+  // `compare` returns whether its first version is newer.
   if (needs_app && compare(needs_app, installed.app)) return false
   if (content_url !== installed.source) return true
   return release > installed.running && !(needs_app && compare(installed.version, needs_app))

@@ -74,13 +74,13 @@ const STATISTICS = {
   tenantsIncomeAnalysis: ['BossTenantsIncomeAnalysis', 'BOSS_TENANTS_INCOME_ANALYSIS'],
   tenantsProduceAll: ['BossTenantsProduceAll', 'BOSS_TENANTS_PRODUCE_ALL'],
   tenantsProduceCount: ['BossTenantsProduceCount', 'BOSS_TENANTS_PRODUCE_COUNT'],
-} as const satisfies Record<keyof BossStatistics, readonly [name: string, endpoint: EndpointName, fetched?: string]>
+} as const satisfies Record<keyof BossStatistics, readonly [name: string, endpoint: EndpointName, fetchName?: string]>
 
 /** Long, because statistics of several years or of a whole group can take the service minutes. */
 const STATISTICS_TIMEOUT_MS = 180_000
 
 /** Requests for these never send the caller's query. */
-const WITHOUT_QUERY: readonly Slot[] = [
+const WITHOUT_QUERY: readonly StateKey[] = [
   'suppliers',
   'riskEnterprisesForJudicial',
   'riskEnterprisesForBusiness',
@@ -91,19 +91,21 @@ const WITHOUT_QUERY: readonly Slot[] = [
 ]
 
 type Rows = typeof STATISTICS
-type Slot = keyof Rows
-type Fetched<S extends Slot> = Rows[S] extends readonly [string, string, infer Name extends string] ? Name : Rows[S][0]
-type State = { [S in Slot]: BossStatistics[S] | undefined }
-type Getters = { [S in Slot as `get${Rows[S][0]}`]: (state: State) => State[S] }
-type Setters = { [S in Slot as `set${Rows[S][0]}`]: (reply: Value<ApiEnvelope<BossStatistics[S]>>) => void }
+type StateKey = keyof Rows
+type FetchName<S extends StateKey> = Rows[S] extends readonly [string, string, infer Name extends string]
+  ? Name
+  : Rows[S][0]
+type State = { [S in StateKey]: BossStatistics[S] | undefined }
+type Getters = { [S in StateKey as `get${Rows[S][0]}`]: (state: State) => State[S] }
+type Setters = { [S in StateKey as `set${Rows[S][0]}`]: (reply: Value<ApiEnvelope<BossStatistics[S]>>) => void }
 /** Each returns its own response, because a later request may overwrite the state before the caller reads it. */
-type Fetchers = { [S in Slot as `fetch${Fetched<S>}`]: (payload: ApiActionPayload) => Promise<BossStatistics[S]> }
+type Fetchers = { [S in StateKey as `fetch${FetchName<S>}`]: (payload: ApiActionPayload) => Promise<BossStatistics[S]> }
 
 /** Statistics for managers, about one company or a group of companies. */
 export const useBossStore = defineStore('boss', {
   state: () => ({
     ...({} as State),
-    ...Object.fromEntries(Object.keys(STATISTICS).map((slot) => [slot, []])),
+    ...Object.fromEntries(Object.keys(STATISTICS).map((key) => [key, []])),
     purchaseCount: {} as State['purchaseCount'],
     concretePrice: undefined as State['concretePrice'],
     /** True if the user's company is the head of a group. */
@@ -112,7 +114,7 @@ export const useBossStore = defineStore('boss', {
 
   getters: {
     getBossIsGroup: (state) => state.isGroup,
-    ...createMembers<Getters>('get', (slot) => (state: State) => state[slot]),
+    ...createMembers<Getters>('get', (key) => (state: State) => state[key]),
   },
 
   actions: {
@@ -130,31 +132,31 @@ export const useBossStore = defineStore('boss', {
     },
     ...createMembers<Setters>(
       'set',
-      (slot) =>
+      (key) =>
         function (this: Record<string, unknown>, { value }: Value<ApiEnvelope<unknown>>) {
-          this[slot] = value.data
+          this[key] = value.data
         },
     ),
     ...createMembers<Fetchers>(
       'fetch',
-      (slot) =>
+      (key) =>
         async function (this: Record<string, unknown>, payload: ApiActionPayload) {
-          const data = WITHOUT_QUERY.includes(slot) ? undefined : payload.data
-          const url = ApiEndpoints[STATISTICS[slot][1]]
+          const data = WITHOUT_QUERY.includes(key) ? undefined : payload.data
+          const url = ApiEndpoints[STATISTICS[key][1]]
           const reply = await request({ ...payload, data }, { url, prefix: 'boss:', timeout: STATISTICS_TIMEOUT_MS })
           // If the service has no data, store an empty list, even where the type is a record.
-          return (this[slot] = reply.data ?? [])
+          return (this[key] = reply.data ?? [])
         },
     ),
   },
 })
 
-function createMembers<M>(prefix: 'get' | 'set' | 'fetch', createMember: (slot: Slot) => unknown): M {
-  const rows = Object.entries(STATISTICS) as [Slot, readonly [string, string, string?]][]
+function createMembers<M>(prefix: 'get' | 'set' | 'fetch', createMember: (key: StateKey) => unknown): M {
+  const rows = Object.entries(STATISTICS) as [StateKey, readonly [string, string, string?]][]
   return Object.fromEntries(
-    rows.map(([slot, [name, , fetched = name]]) => [
-      prefix + (prefix === 'fetch' ? fetched : name),
-      createMember(slot),
+    rows.map(([key, [name, , fetchName = name]]) => [
+      prefix + (prefix === 'fetch' ? fetchName : name),
+      createMember(key),
     ]),
   ) as M
 }

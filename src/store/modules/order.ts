@@ -473,7 +473,7 @@ async function changeSequenceState(
     before: shownOrders.length === ids.length ? shownOrders : undefined,
     to: keepsState ? 'unchanged' : to,
     sent: changes.map(({ sent }) => sent),
-    lists: ORDER_LISTS.map((_, at) => changes.map(({ lists = [] }) => lists[at])),
+    lists: ORDER_LISTS.map((_, index) => changes.map(({ lists = [] }) => lists[index])),
     read: () => Promise.all(ids.map((id) => orderReader(id).read())),
     show: (orders) => orders.forEach(useOrderStore().setOrderByOID),
     /** If another user has changed the state of one order, this counts as a conflict for the whole sequence. */

@@ -32,7 +32,7 @@ it('lists a truck with a waybill at its mixing line, and otherwise in the ready 
     { carID: '1', mixerID: 'b', state: 'ptds_waiting' },
   ] as Waybill[]
   expect(trucksAt('a', waybills, trucks).map(({ code }) => code)).toEqual(['2'])
-  const queue = ['3', '2', 'gone'].map((carID, at) => ({ carID, createTime: `${at}` }))
+  const queue = ['3', '2', 'gone'].map((carID, index) => ({ carID, createTime: `${index}` }))
   expect(readyTrucks(queue, waybills, trucks)).toEqual([{ carID: '3', code: '3', standbyTime: '0' }])
 })
 

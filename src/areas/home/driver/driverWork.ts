@@ -29,7 +29,10 @@ export const DRIVER_SETTINGS = {
 }
 export type DriverSettings = typeof DRIVER_SETTINGS
 
-/** Stages from which the driver may see the waybill, latest first. The plant's settings select one of them. */
+/**
+ * Stages from which the driver may see the waybill, latest first. The plant's settings select one of them.
+ * `canSeeWaybill` refers to them by their index.
+ */
 const VISIBLE_FROM_STAGES = ['开始运送', '首盘生产完成', '开始生产', '创建']
 
 export function canSeeWaybill({ state, waybill }: DriverWork, visibleFrom: string): boolean {

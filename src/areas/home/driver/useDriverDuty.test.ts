@@ -131,13 +131,13 @@ describe('setting the truck to ready', () => {
 })
 
 it('ends a trip manually only if enough time has passed since production', async () => {
-  const ended = (seconds: number) => new Date(Date.now() - seconds * 1000).toISOString()
+  const secondsAgo = (seconds: number) => new Date(Date.now() - seconds * 1000).toISOString()
   settings = { ...settings, 'app-driver-complete-task-detail-interval': 1000 }
-  Object.assign(waybill, { endProductionTime: ended(995) })
+  Object.assign(waybill, { endProductionTime: secondsAgo(995) })
   expect(await tap('就绪')).toBe(`无法强制就绪回厂,请保证货单生产完成大于${1000 / 60}分钟`)
   expect(waybill.state).toBe('ptds_delivering')
 
-  Object.assign(waybill, { endProductionTime: ended(1005) })
+  Object.assign(waybill, { endProductionTime: secondsAgo(1005) })
   await tap('就绪')
   expect([waybill.state, waybill.notes]).toEqual(['ptds_completed', '司机端手动完成货单'])
   expect(questions.slice(-2)).toEqual(['你正在工作中，不能切换状态!是否强行回厂就绪?', '确定恢复车辆?'])

@@ -24,7 +24,7 @@ const fetchNames: Record<Owner, FetchNames> = {
   },
 }
 
-/** Loads the names that are still missing. */
+/** Loads the names of those `ids` that `names` doesn't contain yet, and adds them. */
 export async function loadMissingNames(
   names: Map<string, OwnerName>,
   owner: Owner,

@@ -44,7 +44,7 @@ export function stateOf({ state }: Pick<MixerCar, 'state'>): { name: string; hue
   }
 }
 
-/** Returns the trucks that a driver currently drives, newest last, followed by those bound to them. */
+/** Returns the trucks that a driver currently drives, newest last, followed by the trucks bound to the driver. */
 export function mergeCars(bound: readonly MixerCar[], driven: readonly MixerCar[]): MixerCar[] {
   const isBound = ({ carID }: MixerCar) => bound.some((car) => car.carID === carID)
   return [...driven.filter((car) => !isBound(car)).reverse(), ...bound]

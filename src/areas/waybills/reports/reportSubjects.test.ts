@@ -5,6 +5,7 @@ import type { WaybillState } from '@/store/records/waybill'
 import { waybillReport } from './reportSubjects'
 
 it.each<[RoleGroupName, WaybillState, body: string, type: string]>([
+  // Messages put 请求 before the requested handling, even if its name already begins with it.
   ['driver', 'ptds_returning', '轮胎炸了。请求请求转料。预计处理时间: 半小时内。', 'transfermaterial'],
   ['fleet', 'ptds_delivering', '轮胎炸了。请求请求转料。预计处理时间: 半小时内。', 'transfermaterial'],
   ['customer', 'ptds_delaying', '工地未准备好。请求暂停发货。预计处理时间: 半小时内。', 'common'],
