@@ -24,19 +24,19 @@ const order = (taskID: string, constructionSite: string, minutes: number) => ({
   reportCa: 30,
   statisticsCa: 30,
 })
-const waybill = (at: number, taskID: string, state: string) => ({
+const waybill = (number: number, taskID: string, state: string) => ({
   ...garden,
   taskID,
   state,
-  taskDetailID: `load ${at}`,
-  taskDetailNo: `LOAD${at}`,
-  createTime: ago(at),
-  carID: `truck ${at}`,
-  carNo: `0${at}`,
-  carPlateNumber: `浙A0000${at}`,
-  driverName: `司机${at}`,
-  driverMobileNo: `1370000000${at}`,
-  totalVolume: 10 + at,
+  taskDetailID: `load ${number}`,
+  taskDetailNo: `LOAD${number}`,
+  createTime: ago(number),
+  carID: `truck ${number}`,
+  carNo: `0${number}`,
+  carPlateNumber: `浙A0000${number}`,
+  driverName: `司机${number}`,
+  driverMobileNo: `1370000000${number}`,
+  totalVolume: 10 + number,
 })
 
 /** Creates a site with three orders, of which the oldest has two trucks, and a waybill of another site. */
@@ -56,7 +56,7 @@ async function prepareSite(page: Page, server: Server): Promise<void> {
   const truck = { species: 'scsp_mixer', lon: 120.22, lat: 30.16, dateTime: Date.parse(NOW) / 1000 }
   await server.replace(
     'cars',
-    ['scst_delivering', 'scst_unloading'].map((state, at) => ({ ...truck, carID: `truck ${at + 1}`, state })),
+    ['scst_delivering', 'scst_unloading'].map((state, index) => ({ ...truck, carID: `truck ${index + 1}`, state })),
   )
 }
 
@@ -142,9 +142,9 @@ test('the back key exits the full-screen map without closing the app', async ({ 
 
 test('a customer can sign only for loads of their own site, by number or QR code', async ({ page, server, signIn }) => {
   await prepareSite(page, server)
-  const code = (at: number) => ({
-    quickResponseCodeID: `code ${at}`,
-    relationResourceId: `load ${at}`,
+  const code = (number: number) => ({
+    quickResponseCodeID: `code ${number}`,
+    relationResourceId: `load ${number}`,
     relationResourceType: 'prd_task_detail',
   })
   await server.replace('qrCodes', [2, 3].map(code))

@@ -120,6 +120,7 @@ test('a draft that was never sent needs no confirmation, and outdated drafts are
   await page.reload()
   await expect(textField(page, '其他问题')).toHaveValue('路上有积水')
 
+  // A draft expires after an hour, and is useless if its screen no longer exists.
   for (const outdated of [{ time: Date.now() - 3_700_000 }, { screen: 'gone' }]) {
     await page.evaluate(() => sessionStorage.setItem('draft', localStorage.getItem('savepoint') ?? ''))
     await page.addInitScript((outdatedFields) => {

@@ -147,6 +147,7 @@ test('a repair is completed, rejected, repeated and accepted', async ({ page, se
   await signIn('equipment')
   await button(page, '我的承修').click()
   await expect(card(page, '12')).toBeVisible()
+  // A different list in another tab must not affect this one.
   const other = await page.context().newPage()
   await openApp(other)
   await button(other, '我的送修').click()
@@ -285,11 +286,11 @@ test('repairs load in pages, and each list keeps its own search', async ({ page,
   const arranged = { serviceUser: id, auditUser: id }
   await server.replace(
     'repairs',
-    Array.from({ length: 15 }, (_, at) =>
-      repair(`R${at + 1}`, {
+    Array.from({ length: 15 }, (_, index) =>
+      repair(`R${index + 1}`, {
         maintainUser: id,
-        ...(at % 2 && arranged),
-        ...(at === 14 && { ...arranged, state: 'edms_maintaining' }),
+        ...(index % 2 && arranged),
+        ...(index === 14 && { ...arranged, state: 'edms_maintaining' }),
       }),
     ),
   )
@@ -321,7 +322,7 @@ test('the inspection pages show the scanned device and all projects, even withou
   server,
   signIn,
 }) => {
-  const projects = Array.from({ length: 12 }, (_, at) => ({ name: at ? `${at}号楼巡检` : '搅拌楼巡检' }))
+  const projects = Array.from({ length: 12 }, (_, index) => ({ name: index ? `${index}号楼巡检` : '搅拌楼巡检' }))
   await server.replace('patrolProjects', projects)
   await server.replace('patrolTasks', [])
   await openApp(page, '/?phone=android&scan=SB01#/')

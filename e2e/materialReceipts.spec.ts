@@ -195,9 +195,9 @@ function useLargePhoto() {
   const canvas = document.createElement('canvas')
   canvas.width = canvas.height = 1600
   const context = canvas.getContext('2d')
-  for (let at = 0; context && at < 25_600; at += 1) {
+  for (let index = 0; context && index < 25_600; index += 1) {
     context.fillStyle = `hsl(${Math.random() * 360} 80% 50%)`
-    context.fillRect((at % 160) * 10, Math.floor(at / 160) * 10, 10, 10)
+    context.fillRect((index % 160) * 10, Math.floor(index / 160) * 10, 10, 10)
   }
   if (window.__phone__) window.__phone__.state.picture = canvas.toDataURL('image/png')
 }

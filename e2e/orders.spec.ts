@@ -14,13 +14,13 @@ async function createOrders(server: Server): Promise<void> {
   const people = { constructionManager: [contact], constructionMember: [] }
   const project = { ...site, ...people, state: 'scs_progressing', totalDistances: [] }
   await server.replace('projects', [project])
-  const orders = Array.from({ length: 25 }, (_, at) => ({
+  const orders = Array.from({ length: 25 }, (_, index) => ({
     ...site,
-    taskID: `order ${at + 1}`,
-    taskNo: `2405200${String(at + 1).padStart(2, '0')}`,
-    constructionSite: `第${at + 1}段`,
+    taskID: `order ${index + 1}`,
+    taskNo: `2405200${String(index + 1).padStart(2, '0')}`,
+    constructionSite: `第${index + 1}段`,
     state: 'pts_signing',
-    createTime: new Date(Date.UTC(2024, 4, 20, 2, 60 - at)).toISOString(),
+    createTime: new Date(Date.UTC(2024, 4, 20, 2, 60 - index)).toISOString(),
     estimatedVolume: 120,
     pourWay: 'ptpw_self_dump',
     strengthNo: 'C30',
@@ -78,7 +78,8 @@ test('copying an order of another project uses the contract of that order', asyn
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   await expect(card(page, '第1段')).toBeVisible()
   await server.change('orders', 'order 1', { contractID: 'harbour', projectName: '海港仓库' })
-  // The project fails to load twice: for the order page and for the first attempt to copy the order.
+  // The project fails to load for the order page and for the first attempt to copy the order. Both requests are retried
+  // once.
   await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 4 })
   await card(page, '第1段').click()
 
@@ -143,6 +144,7 @@ test('a filtered list loads its next pages without gaps after orders have left i
   await createOrders(server)
   await signIn('sale')
   await button(page, '订单状态').click()
+  // These states are selected by default. Deselect them, so that only orders in the state 待审核 remain.
   for (const state of ['待计划', '待配比', '待开盘', '供应中', '暂停中', '已完成']) await button(page, state).click()
   await button(page, '确定').click()
   await expect(page.getByText('总计25单')).toBeVisible()

@@ -82,7 +82,7 @@ test('a session survives a reload and ends when it expires', async ({ page, sign
   expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull()
 })
 
-test('the order of the rights decides on the first role group, and a selected one survives a reload', async ({
+test('the order of the rights determines the initial role group, and a selected one survives a reload', async ({
   page,
   signIn,
 }) => {

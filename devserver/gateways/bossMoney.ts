@@ -75,7 +75,11 @@ export const bossMoney: Route[] = createAnalysisRoutes({
       .sort(byValue),
   BOSS_RISKS_DISPUTE: (analysis) => {
     const parties = getCustomerNames(analysis).slice(0, analysis.getParam('timeLimit') === 'thisMonth' ? 1 : 4)
-    return parties.map((name, at) => ({ name, count: at + 1, account: roundAmount(getStableFactor(name) * (at + 2)) }))
+    return parties.map((name, index) => ({
+      name,
+      count: index + 1,
+      account: roundAmount(getStableFactor(name) * (index + 2)),
+    }))
   },
   BOSS_RISK_ENTERPRISES: getCustomerNames,
   BOSS_RISKS: risksOf,
@@ -93,8 +97,8 @@ export const bossMoney: Route[] = createAnalysisRoutes({
       analysis.values('paid', TOTAL_MATERIAL_COST * 0.85),
     ]
     const received = analysis.values('income', PRICE_PER_CUBIC_METRE * PAID_AT_ONCE)
-    return analysis.series('sale', PRICE_PER_CUBIC_METRE).map(({ date, value: receivable }, at) => {
-      return { date, receivable, payable: payable[at], received: received[at], paid: paid[at] }
+    return analysis.series('sale', PRICE_PER_CUBIC_METRE).map(({ date, value: receivable }, index) => {
+      return { date, receivable, payable: payable[index], received: received[index], paid: paid[index] }
     })
   },
   BOSS_GROSS_PROFIT: (analysis) => ({
@@ -118,9 +122,9 @@ export const bossMoney: Route[] = createAnalysisRoutes({
   }),
   BOSS_HR_COUNT: (analysis) => {
     const months = analysis.series('staff', 0, 'thisYear').map(({ date }) => date)
-    return months.map((date, at) => ({
+    return months.map((date, index) => ({
       date,
-      value: getStaffCount(analysis) - Math.floor((months.length - 1 - at) / 2),
+      value: getStaffCount(analysis) - Math.floor((months.length - 1 - index) / 2),
     }))
   },
 })

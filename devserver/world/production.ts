@@ -28,9 +28,9 @@ export function productionOf(world: World, tid: string, timeLimit: string): Prod
 
 function getTimeRange({ clock }: World, timeLimit: string): { period: Period; from: number; to: number } {
   const now = clock.now().getTime()
-  const day = (after: number): number => Date.parse(clock.day(after))
+  const day = (daysAfterToday: number): number => Date.parse(clock.day(daysAfterToday))
   const year = Number(clock.text().slice(0, 4))
-  const january = (ofYear: number): number => Date.parse(`${ofYear}-01-01T00:00:00+08:00`)
+  const startOfYear = (ofYear: number): number => Date.parse(`${ofYear}-01-01T00:00:00+08:00`)
   switch (timeLimit) {
     case 'yesterday':
       return { period: 'hourly', from: day(-1), to: day(0) }
@@ -39,9 +39,9 @@ function getTimeRange({ clock }: World, timeLimit: string): { period: Period; fr
     case 'thisMonth':
       return { period: 'daily', from: Date.parse(`${clock.text().slice(0, 7)}-01T00:00:00+08:00`), to: now }
     case 'thisYear':
-      return { period: 'monthly', from: january(year), to: now }
+      return { period: 'monthly', from: startOfYear(year), to: now }
     case 'lastYear':
-      return { period: 'monthly', from: january(year - 1), to: january(year) }
+      return { period: 'monthly', from: startOfYear(year - 1), to: startOfYear(year) }
     default:
       return { period: 'hourly', from: day(0), to: now }
   }

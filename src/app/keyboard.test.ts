@@ -6,6 +6,7 @@ import { handleKeyDown } from './keyboard'
 document.addEventListener('keydown', handleKeyDown, true)
 afterEach(() => (document.body.innerHTML = ''))
 
+/** Presses a key on the focused element. Returns false if the app has prevented the browser's own action. */
 const press = (key: string, shiftKey = false, repeat = false) => {
   const event = new KeyboardEvent('keydown', { key, shiftKey, repeat, bubbles: true, cancelable: true })
   return (document.activeElement ?? document.body).dispatchEvent(event)

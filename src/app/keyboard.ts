@@ -143,9 +143,9 @@ function trapFocus(event: KeyboardEvent): void {
   const dialog = findDialogOf(event.target) ?? getOpenDialogs().pop()
   if (!dialog) return
   const focusable = getFocusable(dialog)
-  const at = focusable.findIndex((element) => element === event.target)
+  const index = focusable.findIndex((element) => element === event.target)
   const end = event.shiftKey ? 0 : focusable.length - 1
-  if (at >= 0 && at !== end) return
+  if (index >= 0 && index !== end) return
   event.preventDefault()
   focusable[event.shiftKey ? focusable.length - 1 : 0]?.focus()
 }

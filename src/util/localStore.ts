@@ -38,7 +38,10 @@ const deviceKeys = ['deviceUUId', 'isAgreeLicence', 'AppVersion', 'downloadAPKFi
 /** Keys that describe what a tab shows. Each tab also keeps its own value, because all tabs share the local storage. */
 const tabKeys = ['pageName', 'batchId']
 
-/** The app's persistent storage. All values are texts. */
+/**
+ * The app's persistent storage. All values are texts. `restore` and its variants reset the storage: they remove the
+ * keys that are no longer valid after the user has signed out, switched plants or deleted their account.
+ */
 export const LocalStore = {
   set,
   get,

@@ -41,7 +41,7 @@ export function toPoint([longitude, latitude]: LonLat): { longitude: number; lat
 }
 
 function interpolate(from: LonLat, to: LonLat, share: number): LonLat {
-  const interpolateAxis = (at: 0 | 1): number => Number((from[at] + (to[at] - from[at]) * share).toFixed(6))
+  const interpolateAxis = (axis: 0 | 1): number => Number((from[axis] + (to[axis] - from[axis]) * share).toFixed(6))
   return [interpolateAxis(0), interpolateAxis(1)]
 }
 

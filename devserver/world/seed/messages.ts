@@ -15,7 +15,7 @@ const notices = [
 
 /** Sends all users of the plant the same notices. The oldest ones are already read. */
 export function seedMessages(world: World): void {
-  // Before 07:30, the last morning was yesterday's.
+  // The latest notice is from 07:30 today or, if that is still ahead, from yesterday.
   const lastMorning = world.clock.now().getTime() - 7.5 * 3_600_000
   for (const user of world.users.rows.filter(({ tids }) => tids.includes(HOME_PLANT))) {
     notices.forEach(([type, title, body], index) =>

@@ -146,7 +146,7 @@ const stock = [
   ['碎石仓', '石', 148_000, 150_000],
 ] as const
 
-/** Seeds the stores of each mixing line and the shared ones. One material is low and one store is nearly full. */
+/** Seeds the silos of each mixing line and the shared ones. One material is low, and one silo is nearly full. */
 function seedStock(world: World): void {
   const lines = world.plants.rows.filter(({ tid }) => tid === HOME_PLANT)
   for (const { mixerID, code } of [...lines, { mixerID: '', code: '公用' }]) {

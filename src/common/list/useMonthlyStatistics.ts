@@ -9,14 +9,14 @@ import type { PagedList } from './usePagedList'
  * Loads this month's statistics for the text above a list, and reloads them with the list. Nothing is requested while
  * `query` returns undefined, for example until the project has loaded.
  */
-export function useMonthlyStatistics<Q extends object, A>(
+export function useMonthlyStatistics<Query extends object, Statistics>(
   list: Pick<PagedList<object, never>, 'refreshes' | 'savedScrollTop'>,
-  query: () => Q | undefined,
-  fetch: (payload: { data: Q }) => Promise<A>,
-): ComputedRef<A | undefined> {
+  query: () => Query | undefined,
+  fetch: (payload: { data: Query }) => Promise<Statistics>,
+): ComputedRef<Statistics | undefined> {
   const queryKey = computed(() => JSON.stringify(query()))
   /** Cached, so that the statistics show immediately when the user comes back from a record. */
-  const cache = useDailyCachedRef<{ queryKey: string; statistics: A }>('month')
+  const cache = useDailyCachedRef<{ queryKey: string; statistics: Statistics }>('month')
 
   async function load(): Promise<void> {
     const data = query()

@@ -15,8 +15,8 @@ function openScreen() {
   return { loader, respond, leave: () => screen.stop() }
 }
 
-/** Loads data on a screen that stays open. */
-function stayOpen(fetch: () => Promise<number>, options?: { keepAtMidnight: boolean }) {
+/** Loads data on a mounted screen, which also reloads it at midnight and after connection errors. */
+function mountLoader(fetch: () => Promise<number>, options?: { keepAtMidnight: boolean }) {
   const setup = () => ({ loader: useDataLoader<string, number>(fetch, options) })
   return mount(defineComponent({ setup, render: () => null })).vm.loader
 }
@@ -57,7 +57,7 @@ test("clears yesterday's data at midnight, even if loading today's data fails", 
   vi.useFakeTimers({ now: new Date('2024-05-20T23:59:30') })
   onTestFinished(() => void vi.useRealTimers())
   const fetch = vi.fn(() => Promise.resolve(300))
-  const loader = stayOpen(fetch)
+  const loader = mountLoader(fetch)
   await loader.load('today')
   fetch.mockRejectedValueOnce(new RequestError('Network Error', 'scheduler:'))
   await vi.advanceTimersByTimeAsync(60_000)
@@ -81,11 +81,11 @@ test("clears yesterday's data at midnight, even if loading today's data fails", 
   expect(state(loader)).toEqual({ params: 'today', data: 50, busy: false, failed: false })
 })
 
-test('loads lasting data only once, even if midnight passes', async () => {
+test('loads data only once with `keepAtMidnight`, even if midnight passes', async () => {
   vi.useFakeTimers({ now: new Date('2024-05-20T23:59:30') })
   onTestFinished(() => void vi.useRealTimers())
   const fetch = vi.fn(() => Promise.resolve(36))
-  const loader = stayOpen(fetch, { keepAtMidnight: true })
+  const loader = mountLoader(fetch, { keepAtMidnight: true })
   await loader.load('trucks')
   await vi.advanceTimersByTimeAsync(180_000)
   expect([loader.data, fetch.mock.calls]).toEqual([36, [['trucks', expect.anything()]]])

@@ -21,8 +21,8 @@ export interface DataLoader<Params, Data> {
  * Loads data for parameters that can change, such as a period that the user selects. A new request aborts the previous
  * one. After a connection error, it retries every minute and when the device is back online.
  *
- * At midnight, the data is cleared and loaded again, because most data belongs to a day or a month. Set `lasting` for
- * data that doesn't.
+ * At midnight, the data is cleared and loaded again, because most data belongs to a day or a month. Set
+ * `keepAtMidnight` for data that doesn't.
  */
 export function useDataLoader<Params, Data>(
   fetch: (params: Params, signal: AbortSignal) => Promise<Data>,

@@ -25,7 +25,7 @@ describe('the trucks of an order', () => {
   const places = (state: 'ptds_delivering' | 'ptds_returning', positions: (number | undefined)[], strip = STRIP) =>
     calculateOverlying(
       state,
-      positions.map((position, at) => truck(`${at}`, state, position)),
+      positions.map((position, index) => truck(`${index}`, state, position)),
       strip,
     ).map(({ carNo, left }) => [carNo, Number(left.toFixed(1))])
 
@@ -53,10 +53,12 @@ describe('the trucks of an order', () => {
   })
 
   it('do not overlap, even if they are close to each other and to the site', () => {
-    const trucks = [0, 10, 16.7, 33.4, 51, 66.9, 83.6, 99.9].map((at, n) => truck(`${n}`, 'ptds_delivering', at))
+    const trucks = [0, 10, 16.7, 33.4, 51, 66.9, 83.6, 99.9].map((position, index) =>
+      truck(`${index}`, 'ptds_delivering', position),
+    )
     const lefts = spreadChips(calculateOverlying('ptds_delivering', trucks, STRIP), STRIP).map(({ left }) => left)
     expect(lefts.length).toBeGreaterThan(4)
-    lefts.slice(1).forEach((left, at) => expect(left - (lefts[at] ?? 0)).toBeGreaterThanOrEqual(44))
+    lefts.slice(1).forEach((left, index) => expect(left - (lefts[index] ?? 0)).toBeGreaterThanOrEqual(44))
     expect(Math.max(...lefts)).toBeLessThanOrEqual(STRIP - 2 * 53 - 44)
   })
 
@@ -74,7 +76,7 @@ describe('the trucks of an order', () => {
     [4, ['0', '1', '2+']],
     [5, ['0', '1', '3+']],
   ])('are grouped at the plant and at the site if there are more than three (%i)', (count, shown) => {
-    const trucks = (state: WaybillState) => Array.from({ length: count }, (_, at) => truck(`${at}`, state))
+    const trucks = (state: WaybillState) => Array.from({ length: count }, (_, index) => truck(`${index}`, state))
     expect(getWaybillsInFactory(trucks('ptds_producing')).map(({ carNo }) => carNo)).toEqual(shown)
     expect(getWaybillsInSite(trucks('ptds_delaying')).map(({ carNo }) => carNo)).toEqual(shown)
   })

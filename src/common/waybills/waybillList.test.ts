@@ -68,8 +68,8 @@ describe('the waybills of an order', () => {
   it('show the minutes until arrival if there are fewer than 1000', async () => {
     const minutes = [999, 1000]
     const { list } = await show('pts_opening', (waybills) =>
-      waybills.forEach((waybill, at) => {
-        const estimatedArrivalTime = minutes[at]
+      waybills.forEach((waybill, index) => {
+        const estimatedArrivalTime = minutes[index]
         Object.assign(waybill, { state: 'ptds_delivering', taskDetailCompute: { estimatedArrivalTime } })
       }),
     )

@@ -8,6 +8,6 @@ test.each<[ReportGroup, string, boolean, string | undefined]>([
   ['order', '其他', true, 'report_apply_salesman_common'],
   ['waybill', '取消订单', true, 'report_apply_prd_task_detail_common'],
   ['driver', '其他', false, undefined],
-])('a report in the group %s with the title %s (salesman: %s) has the type %s', (group, subject, isSale, type) => {
-  expect(findReportType(group, subject, isSale)?.type).toBe(type)
+])('a report in the group %s with the title %s (salesman: %s) has the type %s', (group, title, isSale, type) => {
+  expect(findReportType(group, title, isSale)?.type).toBe(type)
 })

@@ -1,5 +1,5 @@
 /** Titles of the reports that users can send, by the type of record that they are about. */
-const subjects = {
+const reportTitles = {
   order: {
     report_apply_cancel: '取消订单',
     report_apply_pause: '暂停供应',
@@ -44,8 +44,8 @@ const subjects = {
   },
 } as const
 
-export type ReportGroup = keyof typeof subjects
-export type ReportTypeCode = { [G in ReportGroup]: keyof (typeof subjects)[G] }[ReportGroup]
+export type ReportGroup = keyof typeof reportTitles
+export type ReportTypeCode = { [G in ReportGroup]: keyof (typeof reportTitles)[G] }[ReportGroup]
 
 export interface ReportType {
   readonly id: ReportGroup
@@ -54,7 +54,7 @@ export interface ReportType {
 }
 
 export const ReportTypes = Object.fromEntries(
-  Object.entries(subjects).flatMap(([id, titles]) =>
+  Object.entries(reportTitles).flatMap(([id, titles]) =>
     Object.entries(titles).map(([type, title]) => [type, { id, type, title }]),
   ),
 ) as Readonly<Record<ReportTypeCode, ReportType>>

@@ -29,8 +29,8 @@ function getUserMessages() {
 
 it('announces new messages only if the unread count has increased', async () => {
   const spokenTexts = recordSpeech()
-  const poll = async (read: number) => {
-    getUserMessages().forEach((message, at) => (message.state = at < read ? 'ptms_processed' : 'ptms_new'))
+  const poll = async (readCount: number) => {
+    getUserMessages().forEach((message, index) => (message.state = index < readCount ? 'ptms_processed' : 'ptms_new'))
     await funcFetchMsgForBoxBadge(AppBus.vm, undefined, true)
     return spokenTexts.splice(0)
   }

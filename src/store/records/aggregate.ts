@@ -1,4 +1,4 @@
-/** All masses are in milligrams. Rates and labels are strings from the service. */
+/** The service calls a mass `quality`. All masses are in milligrams. Rates and labels are strings from the service. */
 
 /** The stones of a sample within one range of sizes. */
 export interface StoneGradation {

@@ -34,7 +34,7 @@ export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption
       stack: 'volume',
       barMaxWidth: 28,
       name,
-      data: Array.from({ length: barCount }, (_, at) => keepOneDecimal(split[kind]?.[at]?.value ?? 0)),
+      data: Array.from({ length: barCount }, (_, index) => keepOneDecimal(split[kind]?.[index]?.value ?? 0)),
     })),
   }
 }

@@ -12,7 +12,7 @@ interface Readings {
 /** Converts a list of counts for the simulation. The index in the list determines the size of the stones. */
 export function ballPropsOf(ballCount: readonly number[]): BallProp[] {
   return ballCount
-    .map((count, at) => ({ count, grainSize: (at + 1) / 10, ballDensity: SETTINGS.faceDensity }))
+    .map((count, index) => ({ count, grainSize: (index + 1) / 10, ballDensity: SETTINGS.faceDensity }))
     .filter(({ count }) => count > 0)
 }
 
@@ -56,8 +56,8 @@ export function boxCenterOf(frame: Frame, radii: readonly number[]): { width: nu
 }
 
 function stonesInBox(frame: Frame, radii: readonly number[]) {
-  return radii.flatMap((radius, at) => {
-    const [width, depth, height] = frame[at] ?? [0, 0, 0]
+  return radii.flatMap((radius, index) => {
+    const [width, depth, height] = frame[index] ?? [0, 0, 0]
     return height > 0 && height <= boxY ? [{ width, depth, height, radius }] : []
   })
 }

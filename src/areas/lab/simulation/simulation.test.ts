@@ -3,14 +3,14 @@ import type { Frame } from '@/store/records/packing'
 import { ballPropsOf, boxCenterOf, measure, radiiOf } from './packing'
 import { Playback } from './Playback'
 
-const sizes = (at: number, count: number) => Object.assign(Array<number>(at + 1).fill(0), { [at]: count })
+const sizes = (index: number, count: number) => Object.assign(Array<number>(index + 1).fill(0), { [index]: count })
 
 /** Balls of diameter 2 that fill the box, or some layers of it. */
 const grid = (layers: number): Frame =>
-  Array.from({ length: layers * 100 }, (_, at) => [
-    1 + 2 * (at % 10),
-    1 + 2 * (Math.floor(at / 10) % 10),
-    1 + 2 * Math.floor(at / 100),
+  Array.from({ length: layers * 100 }, (_, index) => [
+    1 + 2 * (index % 10),
+    1 + 2 * (Math.floor(index / 10) % 10),
+    1 + 2 * Math.floor(index / 100),
   ])
 
 test('the index in the list determines the size of a stone', () => {

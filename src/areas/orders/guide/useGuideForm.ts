@@ -21,6 +21,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   const step = ref<GuideStep>(1)
   const wasPostponed = ref(false)
+  /** Whether another order in the guide is for the same part of the building and the same strength. */
   const isDuplicatePart = ref(false)
   const form: Form<GuideForm> = useForm(
     {

@@ -74,12 +74,12 @@ it('finds saved people by name if the order has no IDs, and drops a car that is 
   expect(carOptions(cars, choice, [choice]).map(({ name }) => name)).toEqual(['T'])
   expect(pumpBody(choice)).toMatchObject({ pumpCarSid: '', pumpmanSids: ['p3'], pumpDriverSid: 'd2' })
 
-  const nameless = { cars: [car('')], pumpmen: [], drivers: [{ id: 'd3', name: '' }] }
-  const unnamed = { ...row('ptpt_car'), driverUser: { name: '' } }
-  expect(savedChoice(unnamed, nameless)).toMatchObject({ carID: '', driverID: '' })
+  const namelessFleet = { cars: [car('')], pumpmen: [], drivers: [{ id: 'd3', name: '' }] }
+  const namelessRow = { ...row('ptpt_car'), driverUser: { name: '' } }
+  expect(savedChoice(namelessRow, namelessFleet)).toMatchObject({ carID: '', driverID: '' })
 })
 
-it('selects the people bound to a car, or nobody if there are none', () => {
+it('preselects the usual crew of a car, or nobody if it has none', () => {
   expect(crewOf(truck, fleet.pumpmen, fleet.drivers)).toEqual({
     pumpmanIDs: ['p1', 'p2'],
     driverID: 'd2',
