@@ -99,8 +99,8 @@ export class Server {
 
 interface Fixtures {
   /**
-   * Connects the chat to the world of the test. Requests name it in a header. WebSockets send cookies, but no custom
-   * headers.
+   * Connects the chat to the world of the test. Other requests send the name of the world in a header, but WebSockets
+   * can only send it in a cookie.
    */
   chatCookie: undefined
   server: Server

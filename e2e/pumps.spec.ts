@@ -125,8 +125,8 @@ test('two users can each assign a pump to the same order', async ({ server, sign
   const { order } = await preparePour(server)
   const [user, otherUser] = await Promise.all([signInOnNewPhone('pump'), signInOnNewPhone('scheduler')])
   const getOrder = async () => (await server.records<Order>('orders')).find(({ taskID }) => taskID === order.taskID)
-  const pump = (page: Page, at: number) =>
-    page.locator('section').nth(at).getByRole('group', { name: '泵车' }).getByRole('button')
+  const pump = (page: Page, index: number) =>
+    page.locator('section').nth(index).getByRole('group', { name: '泵车' }).getByRole('button')
   for (const page of [user, otherUser]) {
     await page.getByRole('navigation').getByRole('button', { name: '泵送派单' }).click()
     await page.getByPlaceholder('泵送订单编号').fill(order.taskNo)
@@ -134,8 +134,8 @@ test('two users can each assign a pump to the same order', async ({ server, sign
     await page.getByRole('article').click()
     await expect(pump(page, 1)).toBeVisible()
   }
-  const assign = async (page: Page, at: number, car: string) => {
-    await pump(page, at).click()
+  const assign = async (page: Page, index: number, car: string) => {
+    await pump(page, index).click()
     await button(page, car).click()
     await button(page, '确认').click()
   }
@@ -236,12 +236,12 @@ const NOW = '2020-05-20T14:30:00+08:00'
 const slab = { taskID: 'slab', contractID: 'garden', projectName: '湖滨花园二期' }
 
 /** Returns a pump task that is in progress and was created some minutes ago. */
-const pumpTask = (at: number, pumpman: User | undefined, minutes: number) => ({
+const pumpTask = (number: number, pumpman: User | undefined, minutes: number) => ({
   ...slab,
-  pumpTaskID: `task ${at}`,
-  pumpTaskNo: `PUMP${at}`,
-  pumpCarID: `pump ${at}`,
-  pumpCarNo: `泵车${at}`,
+  pumpTaskID: `task ${number}`,
+  pumpTaskNo: `PUMP${number}`,
+  pumpCarID: `pump ${number}`,
+  pumpCarNo: `泵车${number}`,
   createTime: new Date(Date.parse(NOW) - minutes * 60_000).toISOString(),
   state: 'ppts_executing',
   scheduledCa: 60,
@@ -261,8 +261,8 @@ test('a pumpman completes the task named in the dialog, and can go on duty only 
   const users = await server.records<User>('users')
   const pumpman = users.find(({ mobileNo }) => mobileNo === demoMobileNo('pump'))
   await server.replace('pumpTasks', [pumpTask(1, pumpman, 20), pumpTask(2, pumpman, 30)])
-  for (const at of [1, 2, 3]) {
-    await server.add('cars', { carID: `pump ${at}`, code: `泵车${at}`, species: 'scsp_fixed_pump' })
+  for (const number of [1, 2, 3]) {
+    await server.add('cars', { carID: `pump ${number}`, code: `泵车${number}`, species: 'scsp_fixed_pump' })
   }
   await server.change('configs', 'app-pumpman-on-duty-in-site', { value: true })
   await openApp(page, '/?phone=android&position=120.2,30.1')
@@ -305,7 +305,7 @@ test('a pumpman completes the task named in the dialog, and can go on duty only 
   await expect(taskButton('休班')).toBeEnabled()
 })
 
-test('a double tap opens only the list and not a record in it, and does not answer a dialog', async ({
+test('a double tap opens only the list and not a record in it, and does not confirm a dialog', async ({
   page,
   signIn,
 }) => {

@@ -18,9 +18,9 @@ const recipe = (taskProportionSid: string, mixerName: string, type: string, stat
   mixerName,
   type,
   state,
-  data: rows.map(([kind, design, production, containWater = 0, containStone = 0], at) => ({
+  data: rows.map(([kind, design, production, containWater = 0, containStone = 0], index) => ({
     // IDs count down from the end, and are the same in each mix design.
-    sid: String(rows.length - at),
+    sid: String(rows.length - index),
     material: kind,
     containWater,
     containStone,

@@ -15,9 +15,9 @@ async function preparePlant(page: Page, server: Server, waybills: object[]): Pro
   const customers = ['天目建设', '江南路桥']
   await server.replace(
     'customers',
-    customers.map((name, at) => ({ customerID: `customer ${at}`, name })),
+    customers.map((name, index) => ({ customerID: `customer ${index}`, name })),
   )
-  const contracts = Array.from({ length: 45 }, (_, at) => at + 1).filter((number) => number !== 7)
+  const contracts = Array.from({ length: 45 }, (_, index) => index + 1).filter((number) => number !== 7)
   await server.replace(
     'projects',
     contracts.map((number) => ({
@@ -46,7 +46,7 @@ test('delivery statistics load contracts page by page, and keep the selected mon
   server,
   signIn,
 }) => {
-  const waybills = Array.from({ length: 44 }, (_, at) => waybill(at + 1))
+  const waybills = Array.from({ length: 44 }, (_, index) => waybill(index + 1))
   await preparePlant(page, server, [...waybills, waybill(3), waybill(5, '19'), waybill(5, '03'), waybill(6, '03')])
   // Contract 45 has an order but no waybills.
   await server.add('orders', { contractID: 'contract 45', state: 'pts_suspending', arrangeTime: NOW })
@@ -75,7 +75,7 @@ test('delivery statistics load contracts page by page, and keep the selected mon
 
 test('statistics never mix two periods, even after late or failed responses', async ({ page, server, signIn }) => {
   const waitTimes = { arriveTime: '2020-05-20T09:30:00+08:00', startUnloadTime: '2020-05-20T09:52:30+08:00' }
-  const today = Array.from({ length: 22 }, (_, at) => waybill(at + 8, '20', waitTimes))
+  const today = Array.from({ length: 22 }, (_, index) => waybill(index + 8, '20', waitTimes))
   const yesterday = waybill(1, '19', {
     arriveTime: '2020-05-19T10:00+08:00',
     startUnloadTime: '2020-05-19T11:00+08:00',

@@ -35,7 +35,7 @@ async function prepareSite(page: Page, server: Server): Promise<Record<'driver' 
     state: 'ptds_completed',
   }
   await server.replace('waybills', [
-    ...[1, 2, 3].map((at) => ({ ...waybill, taskDetailID: `done ${at}`, taskDetailNo: `DONE${at}` })),
+    ...[1, 2, 3].map((number) => ({ ...waybill, taskDetailID: `done ${number}`, taskDetailNo: `DONE${number}` })),
     { ...waybill, taskDetailID: 'load', taskDetailNo: 'LOAD1', signVolume: 0, returnOp: '', state: 'ptds_unloading' },
   ])
   return { driver: driver?.id ?? '', customer: customer?.id ?? '' }
@@ -222,9 +222,9 @@ test('a customer reconciles one waybill by its number and others by their QR cod
   signIn,
 }) => {
   await prepareSite(page, server)
-  const code = (at: number) => ({
-    quickResponseCodeID: `code ${at}`,
-    relationResourceId: `done ${at}`,
+  const code = (number: number) => ({
+    quickResponseCodeID: `code ${number}`,
+    relationResourceId: `done ${number}`,
     relationResourceType: 'prd_task_detail',
   })
   await server.replace('qrCodes', [1, 2].map(code))

@@ -12,7 +12,7 @@ const { eLoginByPwd, eJudgeTenant } = EventNames
 const template = FlowTable.common.loginByPwdAndJudgeTenant
 
 describe('a flow', () => {
-  it('returns the step that ended it, threw an error or has no function, and no step if all have run', async () => {
+  it('returns no step if all have run, and otherwise the step that ended it, threw an error or has no function', async () => {
     const next: StepFunction = (root, flow) => callNextFunc(root, flow)
     const results = []
     for (const secondStep of [next, () => undefined, () => Promise.reject(new Error('inside')), undefined]) {
@@ -47,7 +47,7 @@ describe('a flow', () => {
       return callNextFunc(root, flow)
     }
     registerEvents({ [eLoginByPwd]: countingStep, [eJudgeTenant]: countingStep })
-    const end = await runFlow(template, {
+    const result = await runFlow(template, {
       loginByPwd: () => ({ phoneNumber: '139' }),
       judgeTenant: ({ count }) => ({ phoneNumber: `139${count}` }),
     })
@@ -55,8 +55,8 @@ describe('a flow', () => {
       ['139', 0],
       ['1391', 0],
     ])
-    expect(end).toMatchObject({ results: { count: 1 } })
-    expect(end.stoppedAt).toBeUndefined()
+    expect(result).toMatchObject({ results: { count: 1 } })
+    expect(result.stoppedAt).toBeUndefined()
   })
 
   it('continues if a hook of the screen throws an error', async () => {

@@ -1,10 +1,10 @@
 import { expect, it } from 'vitest'
-import list from './facade.ts?raw'
+import facadeSource from './facade.ts?raw'
 
 const files = import.meta.glob<string>('./modules/*.ts', { query: '?raw', import: 'default', eager: true })
 
-it('lists every module of the store, so that the type check requires end-to-end tests for all their requests', () => {
+it('lists every module of the store, because e2e/userActions.ts must cover the actions of all modules', () => {
   const names = Object.values(files).flatMap((code) => /export const (\w+) = defineStore/.exec(code)?.[1] ?? [])
   expect(names).toContain('useOrderStore')
-  expect(names.filter((name) => !list.includes(`{ ${name} }`))).toEqual([])
+  expect(names.filter((name) => !facadeSource.includes(`{ ${name} }`))).toEqual([])
 })

@@ -78,7 +78,10 @@ const facadeModules = [
   useQrcodeStore,
 ] as const
 
-/** All modules of the store, including those that load with their screens. */
+/**
+ * All modules of the store, including those that load with their screens. The type check requires an entry in
+ * `e2e/userActions.ts` for each of their actions that changes data.
+ */
 export type StoreModule =
   | (typeof facadeModules)[number]
   | typeof useBossStore
@@ -105,10 +108,10 @@ type Members<M> =
     ? { [K in keyof Getters]: () => Getters[K] extends (...a: never[]) => infer V ? V : never } & Actions
     : never
 
-/** The members of the offered modules: getters as functions without arguments, and actions. */
+/** The members of `facadeModules`: getters as functions without arguments, and actions. */
 export type StoreFacade = Intersect<Members<(typeof facadeModules)[number]>>
 
-/** Creates an object with these members. A module is created only when a member is looked up. */
+/** Creates an object with the members of `facadeModules`. A module is created only when a member is looked up. */
 export function createFacade(): StoreFacade {
   return new Proxy({} as StoreFacade, {
     has: (target, name) => name in target || storeOf(name) !== undefined,

@@ -8,6 +8,6 @@ export function compare(a: string | undefined, b: string | undefined): boolean {
   }
   const others = b.split('.')
   const segments = a.split('.').slice(0, Math.min(others.length, 4))
-  const differences = segments.map((segment, at) => parseInt(segment, 10) - parseInt(others[at] ?? '', 10))
+  const differences = segments.map((segment, index) => parseInt(segment, 10) - parseInt(others[index] ?? '', 10))
   return (differences.find((difference) => difference !== 0) ?? 0) > 0
 }

@@ -14,7 +14,7 @@ function syncPumps(world: World, order: Order): void {
   const previous = order.prdTaskPumpDetail ?? []
   order.prdTaskPumpDetail = (order.prdTaskPump ?? []).flatMap(({ type, quantity }) => {
     const existing = previous.filter((row) => row.type === type)
-    return Array.from({ length: quantity }, (_, at) => existing[at] ?? createPump(world, order, type))
+    return Array.from({ length: quantity }, (_, index) => existing[index] ?? createPump(world, order, type))
   })
   const count = (type: OrderPumpType): number => order.prdTaskPumpDetail?.filter((row) => row.type === type).length ?? 0
   order.fixedQuantity = count('ptpt_fixed')

@@ -45,10 +45,10 @@ export function seedDuty(world: World): void {
   const paused = world.cars.rows.filter(({ state }) => state === 'scst_suspended')
   paused.forEach((car, index) => (car.pause = createPause(world, index === 0 ? -30 : 45)))
   const customer = demoUser(world, 'customer')
-  const isCustomerOrder = ({ contractID }: Waybill): boolean =>
+  const isForDemoCustomer = ({ contractID }: Waybill): boolean =>
     world.projects.find(contractID)?.constructionManager.some(({ contactID }) => contactID === customer?.id) ?? false
   const trips = (state: Waybill['state']): Waybill[] => world.waybills.rows.filter((waybill) => waybill.state === state)
-  takeOver(world, demoUser(world, 'driver'), trips('ptds_delivering').filter(isCustomerOrder).at(-1))
+  takeOver(world, demoUser(world, 'driver'), trips('ptds_delivering').filter(isForDemoCustomer).at(-1))
   takeOver(world, demoUser(world, 'driverAndCustomer'), trips('ptds_unloading')[0])
 }
 

@@ -34,8 +34,8 @@ export const CompExpensesCount = bossChart('fetchBossExpensesCount', {
 export function profitDrawing({ dataSale, dataPurchase }: BossStatistics['grossProfit'], period?: string): Drawing {
   const [sales = [], purchases = []] =
     dataSale && dataPurchase ? [dataSale, dataPurchase].map((values) => byDate(values.map(roundValue), period)) : []
-  const profits = sales.map((sale, at) => keepOneDecimal(sale - (purchases[at] ?? 0)))
-  const margins = profits.map((profit, at) => marginOf(profit, sales[at] ?? 0, period))
+  const profits = sales.map((sale, index) => keepOneDecimal(sale - (purchases[index] ?? 0)))
+  const margins = profits.map((profit, index) => marginOf(profit, sales[index] ?? 0, period))
   return seriesDrawing({
     period,
     referenceSeries: 1,

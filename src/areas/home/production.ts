@@ -135,8 +135,8 @@ function chartByLabel(labels: string[], volumes: Volume[], unit: string): Produc
 
 const NO_VOLUME: Volume = { produced: 0, pumped: 0 }
 
-function placeVolumes(...axis: Parameters<typeof groupRowsByPosition>): Volume[] {
-  return groupRowsByPosition(...axis).map((rows) => sum(rows.map(volumeOf)))
+function placeVolumes(...args: Parameters<typeof groupRowsByPosition>): Volume[] {
+  return groupRowsByPosition(...args).map((rows) => sum(rows.map(volumeOf)))
 }
 
 /** Leaves out future periods, and the current one until something was produced in it. */

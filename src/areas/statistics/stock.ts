@@ -6,7 +6,7 @@ import { axisTooltip } from '@/common/charts/tooltip'
 const SAFE = 'rgba(60, 144, 247, 1)'
 const UNSAFE = 'rgba(212, 48, 48, 1)'
 
-/** Draws each store's stock as a share of its capacity. The bar is red if there is too much or too little. */
+/** Draws the stock of each silo as a share of its capacity. The bar is red if there is too much or too little. */
 export function stockOption(records: readonly InventoryRecord[]): ChartOption {
   return {
     grid: { top: 15, left: 120, right: 25, bottom: 30 },

@@ -21,7 +21,7 @@ const back: NavRoute = {
   ],
 }
 
-function open(navRoutes: NavRoute[] | null, prdTaskGeofence: Order['prdTaskGeofence']): void {
+function prepareOrder(navRoutes: NavRoute[] | null, prdTaskGeofence: Order['prdTaskGeofence']): void {
   const tenant = { tenantName: '', geoFence: { center: [120.21, 30.15] as [number, number], radius: 300 } }
   useRmcmanufacturerStore().setRmcmanufacturer({ value: { data: tenant } })
   useOrderStore().setOrderInfo({ value: { data: { contractID: 'A', navRoutes, prdTaskGeofence } as Order } })
@@ -30,7 +30,7 @@ function open(navRoutes: NavRoute[] | null, prdTaskGeofence: Order['prdTaskGeofe
 const fence = { center: [120.3, 30.25] as [number, number], radius: 150 }
 
 it('returns the route to the site or back to the plant, with the waypoints for that direction', () => {
-  open([out, JSON.parse('{"return":1,"waypoints":null}'), back, { ...back, waypoints: [[120.1, 30]] }], fence)
+  prepareOrder([out, JSON.parse('{"return":1,"waypoints":null}'), back, { ...back, waypoints: [[120.1, 30]] }], fence)
   const vehicleLocation = { coordinates: [120.25, 30.2] as [number, number] }
   expect(setMapViewInfo({ isReturning: true, vehicleLocation })).toEqual({
     latitude: 30.2,
@@ -48,19 +48,19 @@ it('returns the route to the site or back to the plant, with the waypoints for t
 })
 
 it("uses the project's routes only for an order without its own, and reports a missing geofence", () => {
-  open([], fence)
+  prepareOrder([], fence)
   expect(setMapViewInfo({}).navRoutes).toEqual([])
   expect(useAppStore().snackbar.visible).toBe(false)
-  open(null, { center: [], radius: 0 })
+  prepareOrder(null, { center: [], radius: 0 })
   expect(setMapViewInfo({})).toMatchObject({ src: plant, dest: undefined, navRoutes: [{ name: 'A' }] })
   expect(useAppStore().snackbar).toMatchObject({ color: 'error', text: '订单地理围栏未定义' })
   useProjectStore().setProjectInfo({ value: { data: { contractID: 'B', navRoutes: [out] } as Project } })
   expect(setMapViewInfo({}).navRoutes).toEqual([])
 })
 
-it('centres maps on the plant, or else on the region', () => {
+it('centers maps on the plant, or else on the region', () => {
   expect(getMapInitCenter()).toEqual([120.2, 30.2])
-  open(null, undefined)
+  prepareOrder(null, undefined)
   const [longitude, latitude] = getMapInitCenter()
   expect(longitude).toBeCloseTo(120.2147, 3)
   expect(latitude).toBeCloseTo(30.1476, 3)

@@ -60,7 +60,7 @@ export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteOp
     longitude: vehicleLocation?.coordinates[0],
     src: isReturning ? site : plant,
     dest: isReturning ? plant : site,
-    navRoutes: waypoints.map(([longitude, latitude], at) => ({ name: letterAt(at), longitude, latitude })),
+    navRoutes: waypoints.map(([longitude, latitude], index) => ({ name: letterAt(index), longitude, latitude })),
     isReturning,
   }
 }
@@ -73,7 +73,7 @@ export function markRmcmanufacturer(map: WebMap): void {
   addGeofenceCircle(map, plant.position, plant.radius)
 }
 
-/** Returns the initial centre of maps: the plant, or else the middle of the region. */
+/** Returns the initial center of maps: the plant, or else the middle of the region. */
 export function getMapInitCenter(): Point {
   return fenceCenter(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence) ?? [...Settings.region.center]
 }

@@ -106,7 +106,7 @@ describe('no video is added', () => {
     ['the result cannot be read', {}, ['files.read'], failed],
   ])('when %s', async (_what, settings, failures, tip) => {
     const { phone, videos, clip, progress, obtainVideo } = recorderOn(settings)
-    failures.forEach((ability) => phone.fail(ability))
+    failures.forEach((method) => phone.fail(method))
     await obtainVideo()
     const { visible, text } = useAppStore().snackbar
     expect(visible ? text : undefined).toBe(tip)

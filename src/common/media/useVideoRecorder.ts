@@ -40,7 +40,7 @@ export function useVideoRecorder(onVideo: (dataUrl: string) => void): VideoRecor
   async function obtainVideo(): Promise<void> {
     if (!(await canStoreFiles())) return notify('写入权限申请失败')
     discard()
-    // Show the dialog already, because after the recording the phone may need time to trim it.
+    // Show the progress dialog already, because after the recording the phone may need time to trim it.
     progress.value = ''
     const recording = await runExternalTask(() => platform.video.record({ seconds: MAX_RECORDING_SECONDS })).catch(
       DebugLog.log,

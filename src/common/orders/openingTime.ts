@@ -16,8 +16,8 @@ export interface OpeningCheck {
   /** Tells the user why the time was changed. */
   remark: Ref<string>
   /**
-   * Returns whether the form's time is in the future, and postpones it if not. `update` can replace how the form is
-   * updated.
+   * Returns whether the form's time is in the future. If not, passes a later one to `update`, which by default enters it
+   * in the form.
    */
   check: (update?: (later: OpeningTime) => void) => boolean
 }

@@ -5,7 +5,7 @@ import { isDevMode } from '@/util/devMode'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { bookTime } from './bookingPeriods'
 
-/** An order as lists show it. The screen for comments also receives this record. */
+/** An order as lists show it. The rating screen also receives this record. */
 interface OrderCard {
   title: string
   taskNo: string

@@ -14,7 +14,7 @@ function screenWith(refresh: () => Promise<unknown>, isNeeded?: () => boolean) {
   return mount(component)
 }
 
-function show(visible: boolean): void {
+function setPageVisible(visible: boolean): void {
   vi.spyOn(document, 'hidden', 'get').mockReturnValue(!visible)
   document.dispatchEvent(new Event('visibilitychange'))
 }
@@ -40,10 +40,10 @@ it('pauses while the page is hidden or no refresh is needed', async () => {
   const refresh = vi.fn(async () => undefined)
   screenWith(refresh, () => isNeeded)
 
-  show(false)
+  setPageVisible(false)
   await vi.advanceTimersByTimeAsync(60_000)
   expect(refresh).not.toHaveBeenCalled()
-  show(true)
+  setPageVisible(true)
   await vi.advanceTimersByTimeAsync(0)
   expect(refresh).toHaveBeenCalledTimes(1)
 
@@ -59,8 +59,8 @@ it('continues after the clock was set back', async () => {
   const refresh = vi.fn(async () => undefined)
   screenWith(refresh)
   vi.setSystemTime(Date.now() - 3 * 3_600_000)
-  show(false)
-  show(true)
+  setPageVisible(false)
+  setPageVisible(true)
   await vi.advanceTimersByTimeAsync(10_000)
   expect(refresh).toHaveBeenCalled()
 })

@@ -73,12 +73,16 @@ export function reportMessage(
 /** Joins the values into sentences. In an order's report, a comma links the cause to the request. */
 function reportText({ group, choices }: ReportSubject, values: ReportValues): string {
   const { exception, handleTime } = choices(values.handleSelected)
-  const [comma, stop] = group === 'order' ? [', ', '。 '] : ['。', '。']
+  const [causeEnd, sentenceEnd] = group === 'order' ? [', ', '。 '] : ['。', '。']
   const cause = exception ? joined(values.exceptionSelected, values.exceptionText) : ''
   const handling = joined(values.handleSelected, values.handleText)
   const time = handleTime ? values.handleTimeSelected : ''
-  const text = [cause && cause + comma, handling && `请求${handling}${stop}`, time && `预计处理时间: ${time}${stop}`]
-  return `${text.join('').slice(0, -stop.length)}。`
+  const text = [
+    cause && cause + causeEnd,
+    handling && `请求${handling}${sentenceEnd}`,
+    time && `预计处理时间: ${time}${sentenceEnd}`,
+  ]
+  return `${text.join('').slice(0, -sentenceEnd.length)}。`
 }
 
 function joined(chosen: string, typed: string): string {

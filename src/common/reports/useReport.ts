@@ -11,7 +11,7 @@ interface Report {
   message: Partial<TaskMessage>
   /** Pictures and videos as data URLs. */
   files?: string[]
-  /** The text by which a repeated report is recognised; by default the message's body. */
+  /** The text by which a repeated report is recognized; by default the message's body. */
   content?: string
 }
 

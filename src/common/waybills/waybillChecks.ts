@@ -18,7 +18,7 @@ const CHECK_COLORS: Readonly<Record<ReconciliationState, { color: string; hue: s
   '': { color: 'color_waybill_status_done', hue: '#9a9a9a' },
 }
 
-interface WaybillCheck {
+interface CheckResult {
   state: ReconciliationState
   name: string
   color: string
@@ -30,7 +30,7 @@ export function partyOf(role: RoleGroupName | undefined): CheckParty | undefined
 }
 
 /** Returns a party's result for a waybill. Its state is empty before the check. Unknown results count as abnormal. */
-export function checkOf({ checking }: Pick<Waybill, 'checking'>, party: CheckParty): WaybillCheck {
+export function checkOf({ checking }: Pick<Waybill, 'checking'>, party: CheckParty): CheckResult {
   const result = checking?.[party] || ''
   const state = result in CHECK_COLORS ? result : 'ptdccs_abnormal'
   return { state, name: RECONCILIATION_STATE_NAMES[state], ...CHECK_COLORS[state] }

@@ -31,7 +31,7 @@ interface Outcome extends StepParams, FlowResult {
 async function run(template: FlowTemplate, input: StepParams = {}): Promise<Outcome> {
   const outcome: Outcome = { message: '', results: [], failures: [] }
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
-  const end = await startFuncList(
+  const result = await startFuncList(
     {
       mSetParams(flow) {
         Object.assign(flow[0]?.params ?? {}, input)
@@ -46,7 +46,7 @@ async function run(template: FlowTemplate, input: StepParams = {}): Promise<Outc
     },
     template,
   )
-  return { ...outcome, ...end, message: useAppStore().snackbar.text }
+  return { ...outcome, ...result, message: useAppStore().snackbar.text }
 }
 
 /** Returns the message that the user sees after a single action. */
@@ -226,8 +226,8 @@ it.each([
     await signInAs(role, server)
     server.fail({ path: '/bills/api/v1/', method: 'GET', status: 500 })
     const input = { id: order?.taskID, data: { cancelReason: '改期' }, mCreateMsgBody: () => ({}) }
-    const end = await run(template, input)
-    expect([end.message, end.stoppedAt]).toEqual([message, undefined])
+    const result = await run(template, input)
+    expect([result.message, result.stoppedAt]).toEqual([message, undefined])
     expect(server.requests().at(-1)?.method).toBe('GET')
   },
 )

@@ -18,7 +18,7 @@ export const funcBeginGetCustomerProjects = step({
  */
 let managedProjectsRequest: Promise<unknown> | undefined
 
-/** Loads the projects whose site the user manages. If the request fails, those loaded before stay. */
+/** Loads the projects whose site the user manages. If the request fails, the store keeps the previous ones. */
 export const funcFetchCustomerManagerProject = step({
   needsInput: false,
   returnsResult: false,

@@ -52,7 +52,7 @@ export function phoneFromUrl(search: string): SimulatedPhone | undefined {
     scan: (value) => (state.scan = value || null),
     text: (value) => (state.text = value.split(',')),
     transcodingTime: (value) => (state.transcodingTime = Number(value)),
-    fail: (value) => value.split(',').forEach((ability) => phone.fail(ability as PhoneMethod)),
+    fail: (value) => value.split(',').forEach((method) => phone.fail(method as PhoneMethod)),
   }
   query.forEach((value, name) => settings[name]?.(value))
   window.__phone__ = phone

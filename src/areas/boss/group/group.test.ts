@@ -25,7 +25,7 @@ it.each([
       perVolumeDrawing(kind)({ companies, response: [{ tenantId: 't1', aveStrength, value }] }),
     )
     expect(company).toBe('<b>丙</b>')
-    const byName = Object.fromEntries(kind.labels.map((label, at) => [label, (values as number[])[at]]))
+    const byName = Object.fromEntries(kind.labels.map((label, index) => [label, (values as number[])[index]]))
     expect(byName).toMatchObject(expected)
   },
 )

@@ -31,12 +31,12 @@ export function getEditedLines(type: RecipeType, lines: Lines, edits: EditedDesi
     const edit = edits[line.sid]
     return edit ? withDesign(line, edit.design) : line
   })
-  const weighed = editedLines.some(isAggregateOrWater) ? balanceWater(linesWithEdits) : linesWithEdits
+  const balancedLines = editedLines.some(isAggregateOrWater) ? balanceWater(linesWithEdits) : linesWithEdits
   const adjustsAdditives = editedLines.some((line) => !isAggregateOrWater(line) && !isAdditive(line))
-  if (type === 'ptp_mortar_production' || !adjustsAdditives) return weighed
+  if (type === 'ptp_mortar_production' || !adjustsAdditives) return balancedLines
   // Additives of concrete keep their share of the binder.
   const [oldBinder, newBinder] = [binderTotal(lines), binderTotal(linesWithEdits)]
-  return weighed.map((line) => {
+  return balancedLines.map((line) => {
     const { design = line.useQuantityDesign ?? 0, binder = oldBinder } = edits[line.sid] ?? {}
     return isAdditive(line) ? withDesign(line, design * (newBinder / binder)) : line
   })
@@ -58,7 +58,7 @@ const withDesign = (line: ProportionLine, design: number) => ({
 function balanceWater(lines: Lines): ProportionLine[] {
   let [containedWater, stonesInSand, designWater] = [0, 0, 0]
   const firstStone = lines.find(({ sysMaterial }) => sysMaterial.type === 'smt_stone')
-  const weighed = lines.map((line) => {
+  const weighedLines = lines.map((line) => {
     const { useQuantityDesign: design = 0, containWater = 0, containStone = 0 } = line
     switch (line.sysMaterial.type) {
       case 'smt_sand': {
@@ -80,7 +80,7 @@ function balanceWater(lines: Lines): ProportionLine[] {
   })
 
   const waterToAdd = designWater - containedWater
-  return weighed.map((line) => {
+  return weighedLines.map((line) => {
     if (line.sysMaterial.type === 'smt_water') return { ...line, useQuantityProduction: Math.max(waterToAdd, 0) }
     if (line.sysMaterial.type !== 'smt_recycle_water') return line
     return { ...line, useQuantityProduction: (line.useQuantityDesign ?? 0) + Math.min(waterToAdd, 0) }

@@ -12,7 +12,7 @@ it('limits parallel position requests for a large site, and sends no more after 
   await signInAs('customer', server)
   const blockedRequests = { path: '/', blocked: true }
   server.fail(blockedRequests)
-  const waybills = Array.from({ length: 60 }, (_, at) => ({ carID: `truck ${at}` }) as Waybill)
+  const waybills = Array.from({ length: 60 }, (_, index) => ({ carID: `truck ${index}` }) as Waybill)
   const home = effectScope()
   home.run(() =>
     useOrderTrucks(

@@ -87,7 +87,7 @@ export function useConversation(
    */
   function dropMessagesBeforeGap(): void {
     const latest = [...messages.value].sort((a, b) => b.seq - a.seq)
-    const gap = latest.findIndex(({ seq }, at) => seq !== getNewestSeq() - at)
+    const gap = latest.findIndex(({ seq }, index) => seq !== getNewestSeq() - index)
     if (gap > 0) cache.storeAllTinodeMsg({ id: cacheID.value, value: latest.slice(0, gap) })
   }
 

@@ -17,6 +17,7 @@ export function parseWaybillLink(content: string): { text: string; link: Waybill
   const pieces: string[] = []
   const text = content.replace(LINK_PATTERN, (piece, inner: string) => {
     pieces.push(inner)
+    // Shows the number of the waybill, and hides the two ids.
     return [inner, '', ''][pieces.length - 1] ?? piece
   })
   const [taskDetailNo = '', waybillID = '', orderID = ''] = pieces

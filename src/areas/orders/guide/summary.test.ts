@@ -19,7 +19,7 @@ function summary(values: Partial<GuideForm>) {
   return guideSummary(form, [form, form], texts)
 }
 
-it('summarizes a pumped pour with its own pumps and sizes, and numbers its orders', () => {
+it('shows the chosen pumps of a pumped pour with their sizes, and numbers its orders', () => {
   const [shared, ...orders] = summary({ pourWay: 'ptpw_pumping', truckMountedPumpCount: 2, scTruckMountedPumpCount: 1 })
   expect(shared?.title).toBeUndefined()
   expect(shared?.values).toMatchObject({ 汽车泵: '2台', 自备汽车泵: '1台', 泵车臂长: '0米', 施工点数: 3 })

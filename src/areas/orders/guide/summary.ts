@@ -16,10 +16,11 @@ interface SummaryTexts {
 /** Summarizes the data that will be sent: first the values that the orders share, then each order. */
 export function guideSummary(form: GuideForm, stages: readonly OrderStageForm[], texts: SummaryTexts): SummaryBlock[] {
   const pumped = isPumped(form)
-  const title = (at: number) => `第${at + 1}个订单/共${stages.length}个订单`
+  const title = (index: number) => `第${index + 1}个订单/共${stages.length}个订单`
+  // A pour without a pump has only one order, whose title covers both blocks.
   return [
     { title: pumped ? undefined : title(0), values: sharedValues(form, texts) },
-    ...stages.map((stage, at) => ({ title: pumped ? title(at) : undefined, values: stageValues(stage, texts) })),
+    ...stages.map((stage, index) => ({ title: pumped ? title(index) : undefined, values: stageValues(stage, texts) })),
   ]
 }
 

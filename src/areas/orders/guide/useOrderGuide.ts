@@ -146,10 +146,11 @@ function createGuide() {
   function goNext(): void {
     if (!guideForm.judgeForm()) return notify('订单信息填写有误')
     const next = steps.value[stepIndex.value + 1] ?? step.value
+    // Step 3 shows a summary, so the stages must be complete before it.
     if (next !== 3 || (save2stageList() && checkStrengths())) step.value = next
   }
   /**
-   * Returns whether all strengths are still made. If not, shows the first affected stage, because the user of a copy may
+   * Returns whether the plant still offers all strengths. If not, shows the first affected stage, because the user of a copy may
    * not have looked at it yet.
    */
   function checkStrengths(): boolean {
@@ -177,7 +178,7 @@ function createGuide() {
     /** Resolves to true if the user agrees, and the orders are unchanged since the user saw them. */
     confirmUnchanged: (confirm?: () => Promise<boolean>) => confirmUnchanged(record, '订单', getVisibleValues, confirm),
 
-    /** The current pour, and the version that the user saw if a change stopped their request. */
+    /** All orders of the pour, and their previous version, if the user must check what has changed. */
     pour: computed(() => loaded.value?.pour ?? []),
     formerPour: computed(() => record.former?.pour ?? []),
 
@@ -194,6 +195,7 @@ function createGuide() {
     values,
     fields,
 
+    /** Whether the concrete is pumped. */
     isPouring: computed(() => isPumped(values)),
     isShowTagIfArrearage: computed(
       () =>

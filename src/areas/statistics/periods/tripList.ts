@@ -19,7 +19,7 @@ interface TripKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'views'
 export function tripList({ query, cells, units, getTotals, ...kind }: TripKind): PeriodList {
   const store = useStatisschedulerStore()
   const toHeadline = (values: readonly (string | number)[]): Headline =>
-    units.map((unit, at) => [values[at] ?? '–', unit])
+    units.map((unit, index) => [values[index] ?? '–', unit])
 
   return {
     ...kind,
@@ -96,7 +96,7 @@ export const tripKinds = {
   /** Only the headline has fuel values, for the whole fleet. */
   fuel: {
     title: '油耗统计',
-    // The fuel tile requires no right, so use the right to see the trips.
+    // The tile for fuel statistics requires no right, but their page requires the right to the trip statistics.
     tile: HomeTiles.vehicleStatisBaseVehicle,
     empty: '暂没有油耗信息！',
     columns: [carColumn, driverColumn, { title: '趟次', type: 'value', width: '4.2rem' }],

@@ -15,6 +15,7 @@ export function addBaseLayer(map: L.Map): void {
   const showNames = () => {
     names.clearLayers()
     for (const { name, rank, position } of REGION_PLACES) {
+      // The names of cities (rank 6) are hidden again at high zoom levels.
       if (map.getZoom() < rank || (rank === 6 && map.getZoom() > 11)) continue
       const label = L.DomUtil.create('span', `kro-local-map-name kro-local-map-name-${rank}`)
       label.textContent = name
