@@ -179,7 +179,7 @@ const COMMON_FIELDS = [
  * row of a list, the nested records stay, but without their own optional fields.
  */
 export function stripOptional(value: unknown, keepsNested = false): unknown {
-  if (Array.isArray(value)) return value.map((row, at) => stripOptional(row, at % 2 === 1))
+  if (Array.isArray(value)) return value.map((row, index) => stripOptional(row, index % 2 === 1))
   // Settings stay unchanged, because they may have any value.
   if (!isRecord(value) || 'key' in value) return value
   const kind = Object.keys(REQUIRED_FIELDS).find((field) => field in value)

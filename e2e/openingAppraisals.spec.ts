@@ -1,15 +1,15 @@
 import { expect, test } from './fixtures'
 
 test('the list for opening appraisals shows all open orders, page by page', async ({ page, server, signIn }) => {
-  const order = (at: number) => ({
-    taskID: `order ${at}`,
-    taskNo: `NO${String(at).padStart(2, '0')}`,
-    constructionSite: `${at}#楼板`,
-    state: at % 2 ? 'pts_opening' : 'pts_progressing',
-    arrangeTime: new Date(Date.UTC(2020, 4, 20, 0, at)).toISOString(),
+  const order = (index: number) => ({
+    taskID: `order ${index}`,
+    taskNo: `NO${String(index).padStart(2, '0')}`,
+    constructionSite: `${index}#楼板`,
+    state: index % 2 ? 'pts_opening' : 'pts_progressing',
+    arrangeTime: new Date(Date.UTC(2020, 4, 20, 0, index)).toISOString(),
   })
   const closed = { ...order(99), state: 'pts_completed' }
-  await server.replace('orders', [...Array.from({ length: 23 }, (_, at) => order(at + 1)), closed])
+  await server.replace('orders', [...Array.from({ length: 23 }, (_, index) => order(index + 1)), closed])
   await signIn('lab')
   await page.getByText('开盘鉴定').click()
   await expect(page.getByText('总计23单')).toBeVisible()

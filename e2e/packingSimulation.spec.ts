@@ -1,10 +1,10 @@
 import { expect, test } from './fixtures'
 
 /** Positions of balls that fill the box completely. */
-const packedPositions = Array.from({ length: 1000 }, (_, at) => [
-  1 + 2 * (at % 10),
-  1 + 2 * (Math.floor(at / 10) % 10),
-  1 + 2 * Math.floor(at / 100),
+const packedPositions = Array.from({ length: 1000 }, (_, index) => [
+  1 + 2 * (index % 10),
+  1 + 2 * (Math.floor(index / 10) % 10),
+  1 + 2 * Math.floor(index / 100),
 ])
 
 test('the packing simulation shows the stones of a sample with their measurements, and can shake the box', async ({

@@ -171,7 +171,7 @@ test('a manager compares trips and fuel consumption by truck and by driver', asy
   const longest = rows(page).filter({ hasText: '62,412.37' })
   await expect(longest).toBeVisible()
   const areComplete = (cells: Element[]) => cells.every(({ scrollWidth, clientWidth }) => scrollWidth <= clientWidth)
-  expect(await longest.locator('.figures span').evaluateAll(areComplete)).toBe(true)
+  expect(await longest.locator('.values span').evaluateAll(areComplete)).toBe(true)
 
   await page.goto('/#/oillossstatis')
   await expect(totals).toHaveText(['5 趟次', '50 方', '62,564 公里', /升/])

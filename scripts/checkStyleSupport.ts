@@ -6,7 +6,7 @@ const UNSUPPORTED = /@media[^{]*(not \(|[<>])[^{]*|:not\([^)]*,[^)]*\)/
 /** Fails the build if a style of the app or of a package wouldn't work on older phones. */
 export function checkStyleSupport(): Plugin {
   return {
-    name: 'mixora-older-styles',
+    name: 'mixora-check-style-support',
     apply: 'build',
     generateBundle(_options, bundle) {
       for (const file of Object.values(bundle)) {

@@ -10,7 +10,7 @@ const FULL_APP = '/src/app/fullApp.ts'
 export function preloadFullApp(): Plugin {
   let preloadScript = ''
   return {
-    name: 'mixora-early-client',
+    name: 'mixora-preload-full-app',
     apply: 'build',
     enforce: 'pre',
     generateBundle: {
@@ -29,7 +29,7 @@ export function preloadFullApp(): Plugin {
       document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))
 } catch {}
 `
-        preloadScript = this.getFileName(this.emitFile({ type: 'asset', name: 'early.js', source }))
+        preloadScript = this.getFileName(this.emitFile({ type: 'asset', name: 'preloadFullApp.js', source }))
       },
     },
     transformIndexHtml: {

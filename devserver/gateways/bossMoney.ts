@@ -1,5 +1,5 @@
 import type { Route } from '../route'
-import { DAY } from '../world/clock'
+import { DAY_MS } from '../world/clock'
 import { materials } from '../world/seed/materials'
 import { createAnalysisRoutes, getStableFactor, roundAmount, type Analysis } from './bossAnalysis'
 import { PRICE_PER_CUBIC_METRE } from './bossProduction'
@@ -168,7 +168,7 @@ function risksOf(analysis: Analysis): object[] {
       riskType === '4' || (requestedCustomer && requestedCustomer !== name) ? 0 : (index * 3 + Number(riskType)) % 8
     return Array.from({ length: riskCount }, (_, risk) => ({
       sid: `risk${riskType}-${index}-${risk}`,
-      date: new Date(now - (risk * 23 + index * 5 + 3) * DAY).toISOString(),
+      date: new Date(now - (risk * 23 + index * 5 + 3) * DAY_MS).toISOString(),
       reason: riskType === '5' ? '未按规定办理施工许可' : '买卖合同纠纷',
       plaintiff: risk % 2 ? name : suppliers[index % suppliers.length],
       defendant: risk % 2 ? suppliers[index % suppliers.length] : name,

@@ -37,12 +37,12 @@ export class Clock {
 
   /** Returns a time on another day, or on today for 0, in the plants' time zone. */
   day(daysAfterToday: number, hour = 0, minute = 0): string {
-    const today = Math.floor((this.now().getTime() + UTC_OFFSET_MS) / DAY) * DAY - UTC_OFFSET_MS
-    return toText(new Date(today + daysAfterToday * DAY + (hour * 60 + minute) * 60_000))
+    const today = Math.floor((this.now().getTime() + UTC_OFFSET_MS) / DAY_MS) * DAY_MS - UTC_OFFSET_MS
+    return toText(new Date(today + daysAfterToday * DAY_MS + (hour * 60 + minute) * 60_000))
   }
 }
 
-export const DAY = 86_400_000
+export const DAY_MS = 86_400_000
 const UTC_OFFSET_MS = 8 * 3_600_000
 
 function toText(moment: Date): string {

@@ -1,4 +1,4 @@
-import { DAY } from './clock'
+import { DAY_MS } from './clock'
 import { countStatistics, formatPeriod, type Period } from './statistics'
 import type { World } from './world'
 
@@ -16,7 +16,7 @@ export function productionOf(world: World, tid: string, timeLimit: string): Prod
   const valuesByPeriod = new Map(
     countStatistics(world, { tid, obj: 'g', period, from, to }).map((row) => [row.name, row.values]),
   )
-  const step = period === 'hourly' ? DAY / 24 : DAY
+  const step = period === 'hourly' ? DAY_MS / 24 : DAY_MS
   const names = new Set<string>()
   for (let time = from; time < to; time += step) names.add(formatPeriod(time, period))
   return [...names].map((name) => {

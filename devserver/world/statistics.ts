@@ -1,5 +1,5 @@
 import { archiveOf } from './archive'
-import { DAY } from './clock'
+import { DAY_MS } from './clock'
 import type { Order, Waybill } from './plantTypes'
 import type { World } from './world'
 
@@ -113,7 +113,7 @@ function getLoadValues(waybill: Waybill, lineCount: number): Event['values'] {
     'vehicle-accumulated-frequency': isLate ? 1 : 0,
     'vehicle-accumulated-duration': isLate ? waitingSeconds : 0,
     'plant-utilization':
-      (secondsBetween(waybill.startProductionTime, waybill.endProductionTime) * 1000) / DAY / lineCount,
+      (secondsBetween(waybill.startProductionTime, waybill.endProductionTime) * 1000) / DAY_MS / lineCount,
   }
 }
 
@@ -124,7 +124,7 @@ function interruptionsOf(waybills: Waybill[]): { time: string; contractID: strin
     const previousEnd = previousEnds.get(taskID)
     if (endUnloadTime > (previousEnd ?? '')) previousEnds.set(taskID, endUnloadTime)
     const seconds = secondsBetween(previousEnd, time)
-    return time && seconds > INTERRUPTION_SECONDS && seconds < DAY / 2000 ? [{ time, contractID, seconds }] : []
+    return time && seconds > INTERRUPTION_SECONDS && seconds < DAY_MS / 2000 ? [{ time, contractID, seconds }] : []
   })
 }
 

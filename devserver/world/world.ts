@@ -1,5 +1,5 @@
 import type { Frame } from '@/store/records/packing'
-import { Clock, DAY } from './clock'
+import { Clock, DAY_MS } from './clock'
 import { Collection } from './collection'
 import { Credentials } from './credentials'
 import { runPlant, type PlantSimulation } from './logic/plantSimulation'
@@ -156,4 +156,4 @@ export function createWorld({ now, log }: WorldOptions = {}): World {
 }
 
 /** Time that a new world simulates first, so that its recent records are consistent. */
-const HISTORY_MS = 1.5 * DAY
+const HISTORY_MS = 1.5 * DAY_MS

@@ -102,7 +102,7 @@ it('Enter moves from field to field, and then to the main button', async () => {
 
 it('Enter in the last field of a dialog presses the main button', () => {
   document.body.innerHTML = `
-    <div role="dialog"><input id="number" /><p class="kro-answers"><button>no</button><button id="yes">yes</button></p></div>`
+    <div role="dialog"><input id="number" /><p class="kro-dialog-buttons"><button>no</button><button id="yes">yes</button></p></div>`
   const confirmed = vi.fn()
   document.getElementById('yes')?.addEventListener('click', confirmed)
   document.getElementById('number')?.focus()

@@ -18,7 +18,7 @@ const LIST_START = '[aria-pressed="true"], [data-start]'
 const TEXT_FIELDS = 'input:not([type]), input[type="text"], input[type="number"], textarea[rows="1"]'
 /** The main button of a screen or a dialog. */
 const SUBMIT_BUTTONS =
-  '.kro-bottom-btn .primary, .van-button--primary, .kro-answers button:last-child, .van-dialog__confirm'
+  '.kro-bottom-btn .primary, .van-button--primary, .kro-dialog-buttons button:last-child, .van-dialog__confirm'
 
 /**
  * Handles the keyboard on all screens:

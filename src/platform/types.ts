@@ -176,7 +176,7 @@ export interface RecordingProgress {
 /** Contains one recording. The microphone is on only while it runs. */
 export interface AudioRecorder {
   /** Asks the user for access to the microphone. Rejects if they refuse. */
-  allow(): Promise<void>
+  requestAccess(): Promise<void>
   start(): Promise<void>
   stop(): Promise<void>
   play(): Promise<void>

@@ -1,6 +1,6 @@
 import { recordOf, type Fields } from '../../query'
 import { GatewayError, text } from '../../route'
-import { DAY } from '../clock'
+import { DAY_MS } from '../clock'
 import type { BatchPlan } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
@@ -32,12 +32,12 @@ export function createPlan(world: World, user: User, body: Fields): BatchPlan {
 export function bookPlannedOrders(world: World): void {
   const now = world.clock.now().getTime()
   for (const plan of world.batchPlans.rows) {
-    const shift = plan.booked * plan.frequency * DAY
+    const shift = plan.booked * plan.frequency * DAY_MS
     const begin = Date.parse(plan.etCustomerBegin) + shift
-    const isOver = begin >= Date.parse(plan.endTime) + DAY
+    const isOver = begin >= Date.parse(plan.endTime) + DAY_MS
     const user = world.users.find(plan.creatorID)
     if (isOver) plan.state = 'ptbps_done'
-    if (!user || isOver || !(begin - DAY <= now)) continue
+    if (!user || isOver || !(begin - DAY_MS <= now)) continue
     plan.booked += 1
     createOrder(world, user, {
       ...plan.prdTask,

@@ -2,7 +2,7 @@ import { MATERIAL_RECEIPT_STATE_NAMES, type MaterialReceiptState } from '@/confi
 import type { Fields } from '../../query'
 import { GatewayError, text } from '../../route'
 import type { MaterialReceipt } from '../plantTypes'
-import { materials, materialTrucks, SUPPLIERS } from '../seed/materials'
+import { materials, materialTrucks, SUPPLIERS_POSITION } from '../seed/materials'
 import type { User } from '../types'
 import type { World } from '../world'
 import { locateOnRoute } from './routes'
@@ -101,7 +101,7 @@ export function getMaterialTruckPosition(
   const { deliveryTime = 0, estimatedArrivalTime = 0 } = receipt
   const isOnTheWay = receipt.state === 'mrs_transportation' || receipt.state === 'mrs_signing'
   const progress = (world.clock.now().getTime() - deliveryTime) / (estimatedArrivalTime - deliveryTime || 1)
-  const { location } = locateOnRoute([SUPPLIERS, plant], isOnTheWay ? Math.min(1, Math.max(0, progress)) : 1)
+  const { location } = locateOnRoute([SUPPLIERS_POSITION, plant], isOnTheWay ? Math.min(1, Math.max(0, progress)) : 1)
   return { lon: location[0], lat: location[1], vec1: isOnTheWay && progress < 1 ? 48 : 0 }
 }
 

@@ -1,4 +1,4 @@
-import { DAY } from '../clock'
+import { DAY_MS } from '../clock'
 import type { Car, Order, LonLat, Waybill } from '../plantTypes'
 import { bookNextOrder } from '../seed/orders'
 import { LEFT_OVER } from '../statistics'
@@ -14,7 +14,7 @@ import { cancelWaybill, checkWaybill, advanceWaybill, sendTruck, sign } from './
 
 const MINUTE_MS = 60_000
 /** Maximum time that is simulated at once, for example after the server was stopped. */
-const MAX_CATCH_UP_MS = 2 * DAY
+const MAX_CATCH_UP_MS = 2 * DAY_MS
 
 /** Progress of the simulated plant. All times are in Unix milliseconds. */
 export interface PlantSimulation {

@@ -36,8 +36,8 @@ function getOrCreateRecipe(world: World, { taskID, tid }: Order, { mixerID, name
   if (existing) return existing
   const taskProportionSid = world.recipes.newID()
   const data = recipeLines[type].map(
-    ([material, design, production, containWater = 0, containStone = 0], at): ProportionLine => ({
-      sid: `${taskProportionSid}-${at + 1}`,
+    ([material, design, production, containWater = 0, containStone = 0], index): ProportionLine => ({
+      sid: `${taskProportionSid}-${index + 1}`,
       material,
       sysMaterial: recipeMaterials[material] ?? { type: '', typeName: '', name: material },
       useQuantityTheory: design,
@@ -71,7 +71,7 @@ export function saveRecipe(recipe: Recipe, { prpDetail }: Fields): void {
   if (recipe.state === 'ptps_enabled') throw new GatewayError('配比已启用，不能修改')
   const lines = rowsOf(prpDetail)
   if (lines.length !== recipe.data.length) throw new GatewayError('配比信息不完整')
-  recipe.data.forEach((line, at) => Object.assign(line, lines[at]))
+  recipe.data.forEach((line, index) => Object.assign(line, lines[index]))
 }
 
 export function recipesOf(world: World, taskID: string): Recipe[] {

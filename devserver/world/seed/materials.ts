@@ -15,7 +15,7 @@ export const materials = [
 ] as const
 
 /** Location of all suppliers. One is enough, because they lie in the same direction. */
-export const SUPPLIERS: LonLat = [119.9712, 30.0105]
+export const SUPPLIERS_POSITION: LonLat = [119.9712, 30.0105]
 
 export const materialTrucks = [
   { sid: 'truck1', plateNumber: '浙A3K581', driverName: '赵根生', driverMobile: demoMobileNo('materialDriver') },

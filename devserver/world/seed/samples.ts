@@ -37,15 +37,15 @@ const LIMITS: Readonly<Record<string, readonly [most: number[], least: number[]]
 
 export const standards: ScreenInfo[] = Object.entries(LIMITS).map(([screenName, [most, least]]) => ({
   screenName,
-  standardScreen: SIZES.map((pore, at) => ({ pore, maxVal: most[at] ?? 0, minVal: least[at] ?? 0 })),
+  standardScreen: SIZES.map((pore, index) => ({ pore, maxVal: most[index] ?? 0, minVal: least[index] ?? 0 })),
 }))
 
 /** A picture of gravel, seen from above. */
 export const gravelPicture = `data:image/svg+xml,${encodeURIComponent(
   `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="300" viewBox="0 0 40 30"><path fill="#efe9dd" d="M0 0h40v30H0z"/>${Array.from(
     { length: 60 },
-    (_, at) =>
-      `<ellipse cx="${(at * 13) % 40}" cy="${(at * 17) % 30}" rx="${1 + (at % 3)}" ry="${1 + (at % 2)}" fill="#8${at % 9}8880"/>`,
+    (_, index) =>
+      `<ellipse cx="${(index * 13) % 40}" cy="${(index * 17) % 30}" rx="${1 + (index % 3)}" ry="${1 + (index % 2)}" fill="#8${index % 9}8880"/>`,
   ).join('')}</svg>`,
 )}`
 
@@ -54,8 +54,8 @@ export function seedSamples(world: World): void {
   for (let age = 25; age > 0; age -= 1) {
     const [standard] = standards.slice(age % standards.length)
     const pictures = age % 9 ? 1 + (age % 3) : 0
-    const records = Array.from({ length: pictures }, (_, at) =>
-      createRecognition(`${age}-${at}`, age * 7 + at, standard),
+    const records = Array.from({ length: pictures }, (_, index) =>
+      createRecognition(`${age}-${index}`, age * 7 + index, standard),
     )
     const createTime = new Date(world.clock.now().getTime() - age * 20 * 3_600_000).toISOString()
     const sample = world.samples.add({
@@ -122,7 +122,7 @@ export function createRecognition(id: string, variant: number, standard = standa
       stoneDistribute: bins,
       aggregateResult: {
         totalQuality,
-        totalFlakinessQuality: sum(bins.map(({ flakinessQty }, at) => flakinessQty * (STONE_MASSES_MG[at] ?? 0))),
+        totalFlakinessQuality: sum(bins.map(({ flakinessQty }, index) => flakinessQty * (STONE_MASSES_MG[index] ?? 0))),
         totalCyclePer: totalCount * (0.8 + (variant % 5) / 100),
         totalArea: 0,
         superSizeQuality: sum(bins.slice(largest).map(({ quality }) => quality)),

@@ -16,10 +16,10 @@ export function distributionOf(tests: BossStatistics['strengthNormalDistribution
   const measured = tests.map(({ actualStrength }) => Number(actualStrength))
   // Without tests, the list of strengths is empty.
   const [lowest = 0, highest = lowest - 1] = [measured[0], lastOf(measured)]
-  const strengths = Array.from({ length: Math.ceil(highest + 1 - lowest) }, (_, at) => lowest + at)
-  const countByStrength = new Map(tests.map(({ count = 0 }, at) => [measured[at], Number(count)]))
+  const strengths = Array.from({ length: Math.ceil(highest + 1 - lowest) }, (_, index) => lowest + index)
+  const countByStrength = new Map(tests.map(({ count = 0 }, index) => [measured[index], Number(count)]))
   const counts = strengths.map((strength) => countByStrength.get(strength) ?? 0)
-  const passed = counts.filter((_, at) => (strengths[at] ?? 0) > required)
+  const passed = counts.filter((_, index) => (strengths[index] ?? 0) > required)
   return {
     strengths,
     counts,

@@ -31,7 +31,7 @@ function paint(context: CanvasRenderingContext2D, squares: boolean[][], width: n
   context.fillRect(0, 0, width, width)
   context.fillStyle = '#000'
   // Squares begin and end on whole pixels, because blurred edges are harder to scan.
-  const edge = (at: number) => Math.round((at * width) / squares.length)
+  const edge = (index: number) => Math.round((index * width) / squares.length)
   squares.forEach((row, y) =>
     row.forEach((isBlack, x) => {
       if (isBlack) context.fillRect(edge(x), edge(y), edge(x + 1) - edge(x), edge(y + 1) - edge(y))

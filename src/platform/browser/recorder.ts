@@ -44,7 +44,7 @@ export function openRecorder(onProgress: (progress: RecordingProgress) => void):
   }
 
   return {
-    allow: async () => release(await openMicrophone()),
+    requestAccess: async () => release(await openMicrophone()),
     start,
     stop: async () => finishRecording?.(),
     async play() {

@@ -98,7 +98,7 @@ declare module 'tinode-sdk' {
   export const Drafty: {
     insertImage(
       document: null,
-      at: number,
+      index: number,
       image: { mime: string; bits: string; width?: number; height?: number; filename?: string },
     ): object
   }

@@ -11,7 +11,7 @@ export function addSiteMarker(map: WebMap, position: Point, draggable = false): 
 }
 
 /** Marks the phone's position. */
-export function addOwnMarker(map: WebMap, position: Point): MapMarker {
+export function addUserMarker(map: WebMap, position: Point): MapMarker {
   return map.addMarker({ position, element: createIcon(MapIcons.me), anchor: [12, 34], title: '我' })
 }
 

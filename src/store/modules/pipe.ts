@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { encodePathSegment } from '@/util/values'
 import { appendLocalRows, emptyList, mergeRow, setLocalRows, setRows } from '../actions/lists'
-import type { PipeMeasures, PipeTask } from '../records/siteTask'
+import type { PipeMeasurements, PipeTask } from '../records/siteTask'
 import type { StatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
@@ -125,7 +125,7 @@ export const usePipeStore = defineStore('pipe', {
       return changeTaskState(payload, ApiEndpoints.PRD_PIPE_TASK_START_URL, 'ppts_executing')
     },
     /** Completes a task. `data` holds the measurements of pipes that were laid in advance. */
-    finishPipeTask(payload: ApiActionPayload<PipeMeasures>): Promise<void> {
+    finishPipeTask(payload: ApiActionPayload<PipeMeasurements>): Promise<void> {
       return changeTaskState(payload, ApiEndpoints.PRD_PIPE_TASK_COMPLETE_URL, 'ppts_done')
     },
     modifyPipeTask(payload: ApiActionPayload<Required<Pick<PipeTask, 'pipemans'>>>): Promise<void> {

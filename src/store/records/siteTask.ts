@@ -41,4 +41,4 @@ export interface PipeTask extends SiteTask {
   pipemans?: { pipemanID: string }[]
 }
 
-export type PipeMeasures = Required<Pick<PipeTask, 'pumpHeight' | 'pumpLength' | 'pumpElbowCount'>>
+export type PipeMeasurements = Required<Pick<PipeTask, 'pumpHeight' | 'pumpLength' | 'pumpElbowCount'>>

@@ -15,9 +15,9 @@ const server = useLocalServer()
 async function assignTrucks({ bound, driven }: { bound: number[]; driven: number[] }): Promise<(string | null)[]> {
   const { id } = await signInAs('driver', server)
   const cars = server.world.cars.rows.filter(({ species }) => species === 'scsp_mixer')
-  cars.forEach((car, at) => {
-    car.driverIDs = bound.includes(at) ? id : ''
-    car.driverID = driven.includes(at) ? id : ''
+  cars.forEach((car, index) => {
+    car.driverIDs = bound.includes(index) ? id : ''
+    car.driverID = driven.includes(index) ? id : ''
   })
   return [null, ...cars.map(({ carID }) => carID)]
 }

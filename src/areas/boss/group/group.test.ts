@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import type { Drawing } from '@/common/charts/drawings'
 import { companyLines } from './companyCharts'
-import { currentMonth, lastFullMonth } from './months'
+import { currentMonth, lastSelectableMonth } from './months'
 import { PER_VOLUME, perVolumeDrawing } from './perVolume'
 
 const companies = [{ tenant_id: 't1', tenant_name: '<b>丙</b>' }]
@@ -52,6 +52,6 @@ it.each([
   ['2023-03-02T08:00:00+08:00', '2023-03', '2023-03'],
 ])('at %s the current month is %s, and the last month that can be picked is %s', (now, current, last) => {
   vi.useFakeTimers({ now: new Date(now) })
-  expect([currentMonth(), lastFullMonth()]).toEqual([current, last])
+  expect([currentMonth(), lastSelectableMonth()]).toEqual([current, last])
   vi.useRealTimers()
 })

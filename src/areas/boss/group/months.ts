@@ -7,7 +7,7 @@ export function currentMonth(): string {
 }
 
 /** Returns the last month that users can pick. The current month is available after its first full day. */
-export function lastFullMonth(): string {
+export function lastSelectableMonth(): string {
   return isoMonth(Date.now() - DAY_MS)
 }
 

@@ -111,7 +111,9 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
 function findSelectedOrder(orders: readonly Order[], savedOrder: SavedOrder | undefined): Order | undefined {
   return (
     orders.find(({ taskID }) => taskID === savedOrder?.taskID) ??
-    orders.find(({ contractID }, at) => contractID === savedOrder?.contractID && at === savedOrder.orderActiveIndex) ??
+    orders.find(
+      ({ contractID }, index) => contractID === savedOrder?.contractID && index === savedOrder.orderActiveIndex,
+    ) ??
     orders[0]
   )
 }

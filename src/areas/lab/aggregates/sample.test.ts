@@ -37,8 +37,8 @@ test('the results of an old sample are the sums of its pictures by size', () => 
   const picture = (masses: number[]) =>
     ({
       data: {
-        stoneGradation: masses.map((quality, at) => ({
-          sizeRange: ranges[at] ?? '',
+        stoneGradation: masses.map((quality, index) => ({
+          sizeRange: ranges[index] ?? '',
           qty: '2',
           quality,
           qualityRate: '',

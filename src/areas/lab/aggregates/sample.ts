@@ -73,8 +73,8 @@ export function resultsOfOldSample(pictures: readonly LearingPicRecord[], statis
       qualityRate: formatShare(quality, totalQuality),
     }
   })
-  const distribution = (firstPicture?.data?.stoneDistribute ?? []).map(({ size }, at) => {
-    const bins = pictures.flatMap(({ data }) => data?.stoneDistribute?.[at] ?? [])
+  const distribution = (firstPicture?.data?.stoneDistribute ?? []).map(({ size }, index) => {
+    const bins = pictures.flatMap(({ data }) => data?.stoneDistribute?.[index] ?? [])
     return {
       size,
       qty: sum(bins, ({ qty = 0 }) => Number(qty)),
@@ -82,10 +82,10 @@ export function resultsOfOldSample(pictures: readonly LearingPicRecord[], statis
       flakinessQty: sum(bins, ({ flakinessQty }) => flakinessQty),
     }
   })
-  const sieves = gradation.map(({ quality: screen }, at) => {
-    const retained = sum(gradation.slice(at), ({ quality }) => quality)
+  const sieves = gradation.map(({ quality: screen }, index) => {
+    const retained = sum(gradation.slice(index), ({ quality }) => quality)
     const rate = formatShare(retained, totalQuality).replace('%', '')
-    return { pore: OLD_SAMPLE_PORES[at] ?? '', screen, screenRate: rate, fitRate: rate, error: 0 }
+    return { pore: OLD_SAMPLE_PORES[index] ?? '', screen, screenRate: rate, fitRate: rate, error: 0 }
   })
   return {
     totals: statistics,

@@ -131,10 +131,10 @@ export class PackingScene {
 
 function createBalls(radii: readonly number[]): InstancedMesh {
   const balls = new InstancedMesh(new SphereGeometry(1, 8, 6), new MeshLambertMaterial(), radii.length)
-  radii.forEach((radius, at) => {
+  radii.forEach((radius, index) => {
     const color = SIZE_COLORS.find(([maxDiameter]) => 2 * radius <= maxDiameter)?.[1]
-    balls.setMatrixAt(at, new Matrix4().makeScale(radius, radius, radius))
-    balls.setColorAt(at, new Color(color))
+    balls.setMatrixAt(index, new Matrix4().makeScale(radius, radius, radius))
+    balls.setColorAt(index, new Color(color))
   })
   balls.frustumCulled = false
   return balls

@@ -21,7 +21,7 @@ export function contactChoices(project: Project | undefined): { value: string; n
   const people = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]
   const numbers = people.map(({ mobileNo }) => mobileNo)
   return people
-    .filter(({ mobileNo }, at) => numbers.indexOf(mobileNo) === at)
+    .filter(({ mobileNo }, index) => numbers.indexOf(mobileNo) === index)
     .map(({ name, mobileNo }) => ({ value: name, name: `${name}(${mobileNo})`, mobileNo }))
 }
 
@@ -42,5 +42,5 @@ export function deviationOf(slump: number): number | undefined {
 }
 
 function range(first: number, last: number, step: number): number[] {
-  return Array.from({ length: (last - first) / step + 1 }, (_, at) => first + at * step)
+  return Array.from({ length: (last - first) / step + 1 }, (_, index) => first + index * step)
 }

@@ -42,7 +42,7 @@ export function useFeatureChoice(features: readonly Feature[], names: readonly s
 
   const isCustom = ({ title, custom }: FeatureOptionGroup) => custom !== undefined && selected.get(title) === custom
   const initialValues = groups.flatMap(({ custom = '', inputs }) =>
-    inputs.map(({ key }, at) => [key, Number(values[custom]?.[at]) || null] as const),
+    inputs.map(({ key }, index) => [key, Number(values[custom]?.[index]) || null] as const),
   )
   const form = useForm<Record<string, number | null>>(
     Object.fromEntries(initialValues),
@@ -87,7 +87,7 @@ function featureGroups(features: readonly Feature[]): FeatureOptionGroup[] {
     const title = groupTitle(feature)
     const group = groups.get(title) ?? { title, options: [], inputs: [] }
     groups.set(title, group)
-    const inputs = inputsOf(feature).map((input, at) => ({ ...input, key: `${name} ${at}` }))
+    const inputs = inputsOf(feature).map((input, index) => ({ ...input, key: `${name} ${index}` }))
     if (inputs.length) Object.assign(group, { custom: name, inputs })
     else group.options.push(name)
   }

@@ -6,7 +6,7 @@ const stored = () => JSON.parse(LocalStore.get('historysearched') ?? '[]')
 
 test('keeps ten searches, and adds none after the user has repeated an older one', () => {
   const { history, addSearch, stopRecording } = useSearchHistory()
-  const terms = Array.from({ length: 10 }, (_, at) => `工程${at}`)
+  const terms = Array.from({ length: 10 }, (_, index) => `工程${index}`)
   terms.forEach(addSearch)
   addSearch('医院')
   expect(stored()).toEqual([...terms.slice(1), '医院'])

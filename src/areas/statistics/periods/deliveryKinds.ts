@@ -21,7 +21,7 @@ export interface DeliveryKind extends Pick<PeriodList, 'title' | 'tile' | 'empty
   /** Requests only rows in which one of these values is above 0. */
   filterFields?: Pair<Metric>
   /** Shows the contract number below the name. */
-  isNumbered?: boolean
+  showsContractNo?: boolean
   cells: (first: number, second: number) => (string | number)[]
   headline: (first: string | number, second: string | number) => string
   /** Fetches the totals of the whole plant. By default they come from the plant's row for the period. */
@@ -42,7 +42,7 @@ export function deliveryKinds() {
     routes: ['waybillstatisbaseproject', 'waybillstatisbasecustomer'],
     valueFields: ['cubic-amount', 'delivery-count'],
     formats: [Math.round, Math.round],
-    isNumbered: true,
+    showsContractNo: true,
     cells: (volume, trucks) => [`${volume}方/${trucks}车`],
     headline: (volume, trucks) => `发货${volume}方${trucks}车`,
   }

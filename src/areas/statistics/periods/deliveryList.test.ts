@@ -27,7 +27,7 @@ it('requests each name once, in batches that keep the URLs short, and lists ever
   expect(await list.read()).toEqual({ entries: [] })
   expect(getBatchSizes()).toEqual([])
 
-  const deletedRows = Array.from({ length: 99 }, (_, at) => row(`gone ${at}`, 50))
+  const deletedRows = Array.from({ length: 99 }, (_, index) => row(`gone ${index}`, 50))
   const rows = [
     row(project?.contractID ?? '', 9.5),
     row(otherProject?.contractID ?? '', 0),

@@ -17,8 +17,8 @@ export function deliveryList(kind: DeliveryKind, owner: Owner): PeriodList {
     return [formats[0](values[valueFields[0]] ?? 0), formats[1](values[valueFields[1]] ?? 0)]
   }
 
-  const valueColumn = (title: string, at: number): Column => {
-    return { title, type: 'value', width: '4.2rem', sort: `values.${valueFields[at]}` }
+  const valueColumn = (title: string, index: number): Column => {
+    return { title, type: 'value', width: '4.2rem', sort: `values.${valueFields[index]}` }
   }
 
   return {
@@ -57,7 +57,7 @@ export function deliveryList(kind: DeliveryKind, owner: Owner): PeriodList {
         const isEmpty = !valueFields.some((field) => Number(values?.[field]) > 0)
         if (!ownerName || isEmpty || listedIDs.has(objectID)) return []
         listedIDs.add(objectID)
-        const note = kind.isNumbered ? ownerName.contractNo : undefined
+        const note = kind.showsContractNo ? ownerName.contractNo : undefined
         return [{ cells: [ownerName.name, ...kind.cells(...formatValues(values))], note }]
       })
       return { entries }

@@ -28,6 +28,6 @@ function getSelectedRows(page?: Element): Element[] {
 }
 
 function toLine(row: Element): string {
-  const cells = [...row.querySelectorAll('.names > *, .figures > *')]
+  const cells = [...row.querySelectorAll('.names > *, .values > *')]
   return cells.map(({ textContent }) => textContent.trim().replace(/\s+/g, ' ')).join('\t')
 }

@@ -1,12 +1,12 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
-import FigureText from './FigureText.vue'
+import QuantityText from './QuantityText.vue'
 
 it.each([
   ['发货1628方150车', ['1,628', '150']],
   ['12月 折C30总胶:370.5', ['370.5']],
   ['3月24号 1号线发3车', ['3']],
 ])('shows the quantities in "%s" in bold, but not dates and names', (text, quantities) => {
-  const boldTexts = mount(FigureText, { props: { text } }).findAll('b')
+  const boldTexts = mount(QuantityText, { props: { text } }).findAll('b')
   expect(boldTexts.map((element) => element.text())).toEqual(quantities)
 })

@@ -6,7 +6,7 @@ const PERIOD_FACTORS: Readonly<Record<string, number>> = { thisYear: 1, lastYear
  * Calculates the sample amounts of a chart of payables or receivables, one for each month or day of the period. `base`
  * contains the monthly amounts of one company. The other company has the same amounts.
  */
-export function accountsOf(
+export function sampleAmounts(
   base: readonly number[],
   { period, factor = 1, bothCompanies }: { period: string; factor?: number; bothCompanies: boolean },
 ): number[] {
