@@ -3,8 +3,9 @@ import { Cancelled, currentScreen } from './context'
 import { hasNoServiceResponse } from './requestError'
 
 /*
- * Prevents that a record is created twice. If a create request gets no response, the service may have received it, so
- * the user must confirm before it is sent again.
+ * Sends create requests that have the option `confirmResend`, because their records cannot be looked up. If such a
+ * request gets no response, the service may have received it. The user must then confirm before it is sent again, so
+ * that nothing is created twice.
  */
 
 /** The questions to the user before a create request without a response is sent again. */
@@ -17,11 +18,14 @@ export interface UnconfirmedCreate {
   body: string
   /** The text that asks the user whether to send it again. */
   question: string
-  /** `refused` lasts only until the request is removed. If the refusal ends the session, the draft leaves it out. */
+  /** A refused request is removed from the list as soon as its failure has been handled. */
   status: 'inFlight' | 'noResponse' | 'refused'
   /** True if the user has agreed to the next attempt. */
   isConfirmed?: boolean
-  /** The screen that sent it. Until a later request from there succeeds, the user must also confirm edited input. */
+  /**
+   * The screen that sent it. From there, a request with edited input counts as a repetition, too. This ends when one
+   * succeeds: `screen` is then removed, and only the same input still needs confirmation.
+   */
   screen?: number
 }
 
@@ -34,17 +38,19 @@ export async function sendCreate<T>(
 ): Promise<T> {
   const screen = currentScreen()
   const attempt: UnconfirmedCreate = { url, body, question, screen, status: 'inFlight' }
-  const isRepeated = (earlier: UnconfirmedCreate) =>
-    earlier.url === url && (earlier.body === body || (earlier.status === 'noResponse' && earlier.screen === screen))
-  const earlierAttempts = [...unconfirmedCreates].filter(isRepeated)
+  const hasSameInput = (earlier: UnconfirmedCreate) => earlier.body === body
+  const mayHaveBeenEdited = (earlier: UnconfirmedCreate) => earlier.status === 'noResponse' && earlier.screen === screen
+  const earlierAttempts = [...unconfirmedCreates].filter(
+    (earlier) => earlier.url === url && (hasSameInput(earlier) || mayHaveBeenEdited(earlier)),
+  )
   if (earlierAttempts.length && !(await confirmEarlierCreates(earlierAttempts))) throw new Cancelled()
   for (const earlier of earlierAttempts) earlier.isConfirmed = false
-  // A request sent while offline cannot reach the service.
+  // A request that is sent while the device is offline cannot reach the service.
   if (navigator.onLine) unconfirmedCreates.add(attempt)
   try {
     const reply = await send(attempt)
     for (const earlier of earlierAttempts) {
-      if (earlier.body === body) unconfirmedCreates.delete(earlier)
+      if (hasSameInput(earlier)) unconfirmedCreates.delete(earlier)
       else earlier.screen = undefined
     }
     return reply

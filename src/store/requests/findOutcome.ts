@@ -20,14 +20,17 @@ export type FindOutcome<R> = (error: RequestError) => Promise<Outcome<R> | undef
 /** Options for reading a record in the background: the response counts on any screen, and no error is shown. */
 export const SILENT_READ = { readOnly: true, forSession: true, tip: false } as const
 
-/** Stands for the state of a record that no longer exists. */
+/** The state of a record that no longer exists, for `to` and `stateOf` below. */
 export const DELETED = 'gone'
 
 /** The user has already waited for the first response. */
 const READ_TIMEOUT_MS = 10_000
 
 interface TransitionCheck<R> {
-  /** The state that the user sees. */
+  /** Reads the current record without showing an error. */
+  read: () => Promise<R | undefined>
+  stateOf: (record: R) => string | undefined
+  /** The state of the record that the user sees. */
   seen: string | undefined
   /** The state after the action; omit it if the action does not change the state. */
   to?: string
@@ -37,11 +40,8 @@ interface TransitionCheck<R> {
   sent?: object
   /** Lists that the action sets. Services store lists differently, for example without empty rows. */
   lists?: object[]
-  /** Reads the current record without showing an error. */
-  read: () => Promise<R | undefined>
   /** Updates the record wherever it is displayed. */
   show?: (record: R) => void
-  stateOf: (record: R) => string | undefined
 }
 
 /**
@@ -56,13 +56,15 @@ export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOu
   const previous = getCopy(before)
   const hasAll = (record: R, values?: object) => matchesSent(record, values, { all: true })
 
-  function isApplied(current: R, error: RequestError): boolean {
-    // After a refusal, all values must match. Then an earlier attempt or another user has already made the same change.
-    if (stateOf(current) !== seen)
-      return stateOf(current) === to && matchesSent(current, sent, { all: !error.hasNoServiceResponse })
+  function isApplied(current: R, { hasNoServiceResponse }: RequestError): boolean {
+    if (stateOf(current) !== seen) {
+      // After a refusal, all values must match. Then an earlier attempt or another user has already made this change.
+      return stateOf(current) === to && matchesSent(current, sent, { all: !hasNoServiceResponse })
+    }
     const keepsState = to === seen
-    if (!keepsState || !error.hasNoServiceResponse || !previous || !hasAll(current, sent)) return false
-    return [sent, ...lists].some((values) => !hasAll(previous, values) && hasAll(current, values))
+    if (!keepsState || !hasNoServiceResponse || !previous) return false
+    const isNew = (values?: object) => !hasAll(previous, values) && hasAll(current, values)
+    return hasAll(current, sent) && [sent, ...lists].some(isNew)
   }
 
   return async (error) => {
@@ -78,7 +80,10 @@ export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOu
   }
 }
 
-/** Looks for the new record after a create request without a response. A refusal needs no lookup. */
+/**
+ * Finds out whether a change without a response was applied, if the state of a record cannot tell. `find` returns the
+ * new record, or other data that only exists after the change, such as the new signature. A refusal needs no lookup.
+ */
 export function findCreateOutcome<R>(find: () => Promise<R | undefined>): FindOutcome<{ data: R }> {
   return async (error) => {
     const created = error.hasNoServiceResponse ? await readInTime(find) : undefined

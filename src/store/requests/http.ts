@@ -2,9 +2,9 @@ import axios, { AxiosError, type AxiosRequestConfig, type AxiosResponse } from '
 import { serializeQuery } from './query'
 import { RequestError } from './requestError'
 
-/* One exchange with a server, including its timeout and the retry of read requests. */
+/* Sends one HTTP request, including its timeout and the retry of read requests. */
 
-/** A failure within this time is a connection error, not a slow service, so a retry may help. */
+/** After a failure within this time, a retry may help. A later failure means that the service is slow. */
 const RETRY_WINDOW_MS = 5_000
 
 interface HttpRequest extends Pick<AxiosRequestConfig, 'url' | 'method' | 'data' | 'adapter' | 'signal' | 'headers'> {
@@ -13,10 +13,10 @@ interface HttpRequest extends Pick<AxiosRequestConfig, 'url' | 'method' | 'data'
 }
 
 export async function sendHttp<R>({ method, data, readOnly, headers, ...rest }: HttpRequest): Promise<R> {
-  const exchange = data instanceof FormData ? upload<R> : readOnly ? requestWithRetry<R> : axios.request<R>
+  const sendRequest = data instanceof FormData ? upload<R> : readOnly ? requestWithRetry<R> : axios.request<R>
   // For forms, the browser sets the content type itself.
   const isForm = data instanceof FormData || data instanceof URLSearchParams
-  const reply = await exchange({
+  const reply = await sendRequest({
     ...rest,
     method,
     // Looking for an XSRF cookie would delay the request until the screen has been rendered.
@@ -28,8 +28,8 @@ export async function sendHttp<R>({ method, data, readOnly, headers, ...rest }: 
 }
 
 /**
- * Retries once after a connection error, which usually succeeds on a poor connection. After a timeout there is no
- * retry, because the user has waited long enough.
+ * Retries once if there is no response from the service, which usually helps on a poor connection. If the user has
+ * already waited for longer than `RETRY_WINDOW_MS`, there is no retry.
  */
 async function requestWithRetry<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
   const startedAt = Date.now()

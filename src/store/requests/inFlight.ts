@@ -6,6 +6,7 @@
 
 const actions = new Set<Promise<unknown>>()
 const changes = new Set<Promise<unknown>>()
+/** Aborted when the next change ends. */
 let nextChange = new AbortController()
 /** The number of changes that the services have accepted, by the `prefix` of their requests. */
 const acceptedChanges = new Map<string, number>()
@@ -15,7 +16,7 @@ const MESSAGE_TIME_MS = 2000
 
 interface ChangeOptions {
   prefix?: string
-  /** False if the change concerns no record that has been loaded. Responses in flight then remain valid. */
+  /** False if the change concerns no record. Responses to read requests in flight then remain valid. */
   affectsRecords?: boolean
 }
 

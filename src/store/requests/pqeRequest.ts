@@ -11,11 +11,6 @@ export interface PqeEnvelope<T = unknown> {
   datas?: { data?: { code?: number | string; msg?: string; data?: T | null } | null } | null
 }
 
-interface OptionsWithOutcome<T> extends PqeOptions {
-  /** Finds out after a failure whether the request was applied nevertheless. The `response` is the record. */
-  findOutcome?: FindOutcome<{ data: T }>
-}
-
 export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'expects' | 'timeout'> {
   /** Sends the id of the tenant or of the user, whose records the service then uses. */
   scope?: 'tenant' | 'user'
@@ -26,11 +21,19 @@ export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'ex
   anyState?: boolean
 }
 
+/** The options of a request whose result has the type `T`. */
+interface PqeOptionsFor<T> extends PqeOptions {
+  /** The same as for `request`. The `data` of its `response` is the result of the service. */
+  findOutcome?: FindOutcome<{ data: T }>
+}
+
 /**
  * Calls a pqe service and returns its result. Callers pass only the service's own fields as data. A refusal is shown to
  * the user and rejects, like a failed request.
+ *
+ * Every call is a POST, so set `readOnly` if it changes no data.
  */
-export async function pqeRequest<T>(payload: ApiActionPayload, options: OptionsWithOutcome<T>): Promise<T | undefined> {
+export async function pqeRequest<T>(payload: ApiActionPayload, options: PqeOptionsFor<T>): Promise<T | undefined> {
   return (await pqeReply<T>(payload, options)).datas?.data?.data ?? undefined
 }
 
@@ -41,7 +44,7 @@ export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions)
 }
 
 /** Does the same as `pqeRequest`, but returns the whole response. */
-export function pqeReply<T>(payload: ApiActionPayload, options: OptionsWithOutcome<T>): Promise<PqeEnvelope<T>> {
+export function pqeReply<T>(payload: ApiActionPayload, options: PqeOptionsFor<T>): Promise<PqeEnvelope<T>> {
   const { scope, version = '1', refusal, anyState, findOutcome, ...rest } = options
   const login = useLoginStore()
   return requestRaw<PqeEnvelope<T>>(payload, {

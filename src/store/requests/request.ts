@@ -16,7 +16,10 @@ import { showTips } from './tips'
 
 export interface RequestOptions {
   url: string
-  /** Names the subject of the request, such as "order:", for the message catalogue and for `countAcceptedChanges`. */
+  /**
+   * Names the subject of the request, such as "order:". With the service's message, it selects the error text
+   * (`tips.ts`). `restoreFormat` and `countAcceptedChanges` use it, too.
+   */
   prefix: `${string}:`
   method?: 'get' | 'post' | 'put' | 'delete'
   /**
@@ -24,12 +27,14 @@ export interface RequestOptions {
    */
   data?: object | null | ((token: string | undefined) => object)
   /** What the response must contain; otherwise the request fails. An HTML page from a proxy always fails. */
-  expects?: keyof typeof shapes
+  expects?: keyof typeof CONTENT_CHECKS
+  /** Milliseconds; one minute by default. An upload may take longer, as long as it makes progress. */
   timeout?: number
   /** Sends the request in place of the browser, for example with the phone's native HTTP client. */
   adapter?: AxiosAdapter
   /**
-   * False if no error is shown, or if the caller shows it. 'refusals' if the caller handles missing responses itself.
+   * False if no error is shown, or if the caller shows it. With 'refusals', only refusals by a pqe service are shown,
+   * and the caller handles all other failures.
    */
   tip?: boolean | 'refusals'
   /** Runs before an error is shown, for example to clear the displayed record. */
@@ -39,14 +44,23 @@ export interface RequestOptions {
   /** True if a refusal may be due to the user's input, such as a wrong password. The user then stays signed in. */
   keepsSession?: boolean
 
-  /** True if the request changes no data. Default for a GET. Its response matters only on the current screen. */
+  /**
+   * True if the request changes no data. This is the default for a GET; set it for a POST that only reads. The response
+   * then matters only while the current screen is open.
+   */
   readOnly?: boolean
   /** For read requests whose response matters on any screen, because the whole session needs it. */
   forSession?: boolean
-  /** For read requests: the field of a store that the response fills. A later request for another record replaces it. */
+  /**
+   * For read requests: a name for the field of the store that the response fills. The response is ignored if another
+   * record has been requested for this field since.
+   */
   slot?: string
 
-  /** For requests that create something: asks the user this before sending again after a request without a response. */
+  /**
+   * For requests that create something: the question to the user before the request is sent again, if it got no response
+   * the first time. One of the constants of `createRequests.ts`.
+   */
   confirmResend?: string
   /**
    * False for changes that concern no record, such as uploading a file. After all others, read requests in flight are
@@ -55,8 +69,12 @@ export interface RequestOptions {
   affectsRecords?: boolean
 }
 
-interface OptionsWithOutcome<R> extends RequestOptions {
-  /** Finds out after a failure whether the change was applied nevertheless. A read request can return a substitute. */
+/** The options of a request whose response has the type `R`. */
+interface OptionsFor<R> extends RequestOptions {
+  /**
+   * Finds out after a failure whether the change was applied nevertheless; see `findOutcome.ts`. For a read request, it
+   * can return a default response, for example if the user lacks the right.
+   */
   findOutcome?: FindOutcome<R>
   /** Returns the error in a successful HTTP response, for services that refuse in this way. */
   findRefusal?: (reply: R) => RequestError | undefined
@@ -70,14 +88,14 @@ const REQUEST_TIMEOUT_MS = 60_000
  */
 export async function request<T>(
   payload: ApiActionPayload,
-  options: OptionsWithOutcome<ApiEnvelope<T>>,
+  options: OptionsFor<ApiEnvelope<T>>,
 ): Promise<ApiEnvelope<T>> {
   // An empty response to a read request is a failure. It does not mean that there are no records.
   return requestRaw<ApiEnvelope<T>>(payload, isReadOnly(options) ? { expects: 'envelope', ...options } : options)
 }
 
 /** Does the same as `request`, for responses without an envelope. */
-export async function requestRaw<R>(payload: ApiActionPayload, options: OptionsWithOutcome<R>): Promise<R> {
+export async function requestRaw<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
   return isReadOnly(options) ? sendRead(payload, options) : sendChange(payload, options)
 }
 
@@ -89,7 +107,7 @@ function isReadOnly({ method = 'get', readOnly = method === 'get' }: RequestOpti
  * Sends a read request, and repeats it if a change ends meanwhile: the stale response would undo that change on the
  * screen. The first request is aborted, because Safari gives the same response to two identical requests in flight.
  */
-async function sendRead<R>(payload: ApiActionPayload, options: OptionsWithOutcome<R>): Promise<R> {
+async function sendRead<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
   const changeSignal = getChangeSignal()
   const { signal = changeSignal } = payload
   try {
@@ -103,32 +121,31 @@ async function sendRead<R>(payload: ApiActionPayload, options: OptionsWithOutcom
 }
 
 /** Sends a change. It is tracked until it ends, even if the user leaves the screen. */
-function sendChange<R>(payload: ApiActionPayload, options: OptionsWithOutcome<R>): Promise<R> {
-  const { url, prefix, confirmResend, findOutcome, affectsRecords } = options
-  // Ignore the URI of a picture when comparing requests, because it changes with each upload.
-  const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
-  const sendOnce = (attempt?: UnconfirmedCreate) => send(payload, options, attempt)
-  const change = confirmResend
-    ? sendCreate({ url, body, question: confirmResend }, sendOnce)
-    : findOutcome
-      ? sendUpdate({ url, body }, findOutcome, sendOnce)
-      : sendOnce()
+function sendChange<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
+  const { prefix, affectsRecords } = options
+  const change = sendUnlessApplied(payload, options)
   trackChange(change, { prefix, affectsRecords })
   return change
 }
 
+/** Sends a change, unless an earlier attempt without a response may have applied it. */
+function sendUnlessApplied<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
+  const { url, confirmResend, findOutcome } = options
+  // Ignore the URI of a picture when comparing requests, because it changes with each upload.
+  const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
+  if (confirmResend)
+    return sendCreate({ url, body, question: confirmResend }, (attempt) => send(payload, options, attempt))
+  if (findOutcome) return sendUpdate({ url, body }, findOutcome, () => send(payload, options))
+  // Sending the same values twice does no harm.
+  return send(payload, options)
+}
+
 /** Sends a request and handles its failure. `attempt` is the entry of a create request in the list of unconfirmed ones. */
-async function send<R>(
-  payload: ApiActionPayload,
-  options: OptionsWithOutcome<R>,
-  attempt?: UnconfirmedCreate,
-): Promise<R> {
+async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attempt?: UnconfirmedCreate): Promise<R> {
   const { url, prefix, method = 'get', timeout = REQUEST_TIMEOUT_MS, authorized = true, adapter, slot } = options
   const readOnly = isReadOnly(options)
-  const hasTokenInData = typeof options.data === 'function'
-  const token = hasTokenInData || (authorized && !payload.authorization) ? AppBus.vm.getUserToken() : undefined
-  const ownData = typeof options.data === 'function' ? options.data(token) : options.data
-  const data = (ownData === undefined ? payload.data : ownData) ?? undefined
+  const token = getToken(payload, options)
+  const data = getData(payload, options, token)
   const headers = authorized ? (payload.authorization ?? bearer(token)) : {}
   const isRelevant = captureContext({
     ofScreen: readOnly && !options.forSession,
@@ -146,6 +163,7 @@ async function send<R>(
     if (payload.signal?.aborted) throw new Cancelled()
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
+    // If the refusal ends the session, a draft is saved. It must not contain this attempt, which certainly failed.
     if (attempt && !error.hasNoServiceResponse) attempt.status = 'refused'
     const session = await checkSessionError(error, token, options.keepsSession)
     if (session === 'renewed') return await send(payload, options, attempt)
@@ -154,11 +172,27 @@ async function send<R>(
   }
 }
 
+/** Returns the user's token if the request contains it. Otherwise, a refusal does not concern the session. */
+function getToken(
+  { authorization }: ApiActionPayload,
+  { data, authorized = true }: RequestOptions,
+): string | undefined {
+  const isInData = typeof data === 'function'
+  const isInHeader = authorized && !authorization
+  return isInData || isInHeader ? AppBus.vm.getUserToken() : undefined
+}
+
+/** Returns the data to send: that of the options or, if they have none, that of the payload. */
+function getData(payload: ApiActionPayload, { data }: RequestOptions, token: string | undefined): object | undefined {
+  const ownData = typeof data === 'function' ? data(token) : data
+  return (ownData === undefined ? payload.data : ownData) ?? undefined
+}
+
 /** Returns the response if the request was applied nevertheless. Otherwise shows the error and throws it. */
 async function handleFailure<R>(
   error: RequestError,
   payload: ApiActionPayload,
-  options: OptionsWithOutcome<R>,
+  options: OptionsFor<R>,
   isRelevant: () => boolean,
 ): Promise<R> {
   options.onFailure?.()
@@ -189,7 +223,8 @@ interface ReplyBody {
   message?: string
 }
 
-const shapes = {
+/** Checks for the option `expects`. All of them require a JSON object. */
+const CONTENT_CHECKS = {
   rows: ({ data }) => Array.isArray(data),
   record: ({ data }) => isRecord(data) && !Array.isArray(data),
   envelope: () => true,
@@ -197,11 +232,11 @@ const shapes = {
 } satisfies Record<string, (body: ReplyBody) => boolean>
 
 /** Returns the response, or throws if it is a refusal or lacks the data that the caller expects. */
-function checkReply<R>(reply: R, { expects, findRefusal }: OptionsWithOutcome<R>): R {
+function checkReply<R>(reply: R, { expects, findRefusal }: OptionsFor<R>): R {
   if (typeof reply === 'string' && reply.trimStart().startsWith('<')) throw new Error('response from a proxy')
   // Some servers send null for a list without rows.
   if (expects === 'rows' && isRecord(reply) && 'data' in reply) reply.data ??= []
-  if (expects && !(isRecord(reply) && shapes[expects](reply))) throw new Error('response without data')
+  if (expects && !(isRecord(reply) && CONTENT_CHECKS[expects](reply))) throw new Error('response without data')
   const refusal = findRefusal?.(reply)
   if (refusal) throw refusal
   return reply

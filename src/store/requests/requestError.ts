@@ -19,9 +19,13 @@ export class RequestError extends Error {
     super(message)
   }
 
-  /** Whether the service itself has not responded. It may have applied the request nevertheless. */
+  /**
+   * Whether the service itself has not responded: the connection was lost, the request timed out, or a gateway or a
+   * failing server sent an error without a message. The service may have applied the request nevertheless.
+   */
   get hasNoServiceResponse(): boolean {
-    const { status = 504 } = this.response ?? {}
+    if (!this.response) return true
+    const { status } = this.response
     return GATEWAY_FAILURES.includes(status) || (status >= 500 && !this.serverMessage)
   }
 
@@ -45,7 +49,7 @@ export class RequestError extends Error {
 /** Rejects an action because another user has changed the state of the record. The user has already been told. */
 export class ConflictError extends RequestError {}
 
-/** Whether the request failed without a response from the service, so that a retry may help. */
+/** Whether an error is a `RequestError` without a response from the service, so that a retry may help. */
 export function hasNoServiceResponse(error: unknown): error is RequestError {
   return error instanceof RequestError && error.hasNoServiceResponse
 }

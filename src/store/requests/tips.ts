@@ -21,7 +21,7 @@ interface SnackText {
 
 const LOST_CONNECTION = 'Error: Network Error'
 const TIMEOUT = /^Error: timeout of (\d+)ms exceeded$/
-const TRANSPORT_FAILURES = [
+const CONNECTION_ERRORS = [
   LOST_CONNECTION,
   'Error: Request failed with status code 502',
   'Error: Request failed with status code 404',
@@ -30,10 +30,10 @@ const TRANSPORT_FAILURES = [
 /** Returns the text for a connection error, whatever was requested. A timeout text contains the actual seconds. */
 export function findConnectionMessage(tip: TipInfo): CatalogueEntry | undefined {
   // A gateway sends 502, 503 and 504 when it got no response from the service.
-  const form = String(tip).replace(/50[34]$/, '502')
-  const milliseconds = TIMEOUT.exec(form)?.[1]
-  const entry = MessageCatalogue[milliseconds ? 'Error: timeout of ms exceeded' : form]
-  if (!entry || !milliseconds) return TRANSPORT_FAILURES.includes(form) ? entry : undefined
+  const key = String(tip).replace(/50[34]$/, '502')
+  const milliseconds = TIMEOUT.exec(key)?.[1]
+  const entry = MessageCatalogue[milliseconds ? 'Error: timeout of ms exceeded' : key]
+  if (!entry || !milliseconds) return CONNECTION_ERRORS.includes(key) ? entry : undefined
   return { ...entry, text: { ...entry.text, cn: entry.text.cn.replace(/\d+/, String(Number(milliseconds) / 1000)) } }
 }
 
@@ -64,8 +64,8 @@ function isStarting(): boolean {
 
 /** Returns the snackbar's text for a tip; undefined for the few errors that are not shown. */
 export function formatTip(tip: TipInfo): SnackText | undefined {
-  const transport = findConnectionMessage(tip)
-  if (transport) return toSnackText(transport)
+  const connectionMessage = findConnectionMessage(tip)
+  if (connectionMessage) return toSnackText(connectionMessage)
   if (tip.type !== 'error') return toSnackText(MessageCatalogue[tip.prefix + tip.text] ?? unknownError())
   if (!tip.response) return toSnackText(unknownError())
 

@@ -4,8 +4,9 @@ import type { FindOutcome, Outcome } from './findOutcome'
 import { ConflictError, hasNoServiceResponse } from './requestError'
 
 /*
- * Remembers updates without a response. Before the next attempt, the record tells whether the update was applied, so
- * that nothing is changed twice.
+ * Sends changes that have the option `findOutcome`: most updates, and create requests whose record can be looked up.
+ * Remembers those without a response. Before the next attempt, the record tells whether the change was applied, so that
+ * nothing is changed twice.
  */
 
 /** An update without a response, with a function that finds out whether it was applied. */
@@ -16,19 +17,25 @@ interface UnconfirmedUpdate {
   checkOutcome: () => Promise<Outcome<unknown> | undefined>
 }
 
-/** All updates without a response since the last success. While offline, users edit their input and retry. */
+/**
+ * All updates without a response since the last success. There may be several, because users edit their input and try
+ * again while they are offline.
+ */
 let unconfirmedUpdates: UnconfirmedUpdate[] = []
 
-/** Sends an update. If the same update got no response before, first finds out whether that attempt was applied. */
+/**
+ * Sends an update. If this screen has already sent the same one without a response, reads the record first. If the
+ * earlier update was applied, nothing is sent, and the record replaces the response.
+ */
 export async function sendUpdate<R>(
   { url, body }: Pick<UnconfirmedUpdate, 'url' | 'body'>,
   findOutcome: FindOutcome<R>,
   send: () => Promise<R>,
 ): Promise<R> {
-  const [screen, isSignedIn] = [currentScreen(), captureContext({})]
+  const [screen, isSameSession] = [currentScreen(), captureContext({})]
   const earlier = unconfirmedUpdates.find((one) => one.screen === screen && one.url === url && one.body === body)
   const outcome = await earlier?.checkOutcome()
-  if (!isSignedIn()) throw new Abandoned()
+  if (!isSameSession()) throw new Abandoned()
   if (outcome?.response) {
     unconfirmedUpdates = []
     outcome.show?.()

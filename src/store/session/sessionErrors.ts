@@ -23,8 +23,8 @@ const STORAGE_SYNC_MS = 500
 
 /**
  * Checks whether a request failed because its token is no longer valid. Returns undefined if there is another reason.
- * - `renewed`: another tab has renewed the token, so the request can be sent again.
- * - `ended`: the session has ended, and the user is told why.
+ * - `renewed`: the token has been renewed meanwhile, usually by another tab. The request can be sent again.
+ * - `ended`: the session has ended, or the app restarts. The user is told why.
  */
 export async function checkSessionError(
   error: RequestError,
@@ -33,8 +33,9 @@ export async function checkSessionError(
 ): Promise<'renewed' | 'ended' | undefined> {
   if (!token) return undefined
   const session = currentSession()
-  const isUnclear = error.response?.status === 401 && !error.isForbidden && !keepsSession
-  const text = findSessionError(error, keepsSession) ?? (isUnclear ? await verifyTokenWithService(token) : undefined)
+  const mayBeSessionError = error.response?.status === 401 && !error.isForbidden && !keepsSession
+  const text =
+    findSessionError(error, keepsSession) ?? (mayBeSessionError ? await verifyTokenWithService(token) : undefined)
   if (session !== currentSession()) return 'ended'
   if (!text) return undefined
   // Another tab may be renewing the token. Wait for it, and then until the new token is visible in this tab's storage.
@@ -43,9 +44,9 @@ export async function checkSessionError(
   if (session !== currentSession()) return 'ended'
 
   const latestToken = getSignIn().token
-  const hasRenewed = latestToken && latestToken !== token
-  if (hasRenewed && adoptNewToken()) return 'renewed'
-  if (hasRenewed) {
+  if (latestToken && latestToken !== token) {
+    if (adoptNewToken()) return 'renewed'
+    // The new token is for another plant.
     void restartForOtherTenant()
     return 'ended'
   }
