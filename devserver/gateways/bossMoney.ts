@@ -6,7 +6,10 @@ import { PRICE_PER_CUBIC_METRE } from './bossProduction'
 
 /** Share of the sales that customers pay at once. */
 export const PAID_AT_ONCE = 0.7
-/** Cost of each material per cubic metre of concrete, in units of 10,000 yuan. */
+/**
+ * Cost of each material per cubic metre of concrete, in units of 10,000 yuan. The keys are values of `materialType`: 1 is
+ * cement, 2 slag, 3 fly ash, 4 stones, 5 sand and 6 admixture.
+ */
 export const MATERIAL_COSTS: Readonly<Record<string, number>> = {
   1: 0.013,
   2: 0.003,

@@ -69,9 +69,11 @@ export function useRecord<T extends object, K extends object = T>(source: Record
 }
 
 /**
- * Returns a function that binds actions to the record: they are called with the result of `getPart`, and do nothing if
- * the record has failed to reload, even if the old one is still displayed. If an action fails, the record is reloaded,
- * because another user may have changed it, or because the action may have succeeded although there was no response.
+ * Returns a function that binds an action to the record. The action is called with the result of `getPart`. If the
+ * record has failed to reload, the action is not called, even if the old record is still displayed.
+ *
+ * If a request of the action fails, the record is reloaded: another user may have changed it, or the action may have
+ * succeeded although there was no response.
  */
 export function bindToRecord<T extends object, P>(
   record: Pick<ShownRecord<T>, 'current' | 'refresh'>,

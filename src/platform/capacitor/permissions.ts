@@ -17,7 +17,7 @@ const permissionHandlers: Record<Permission, PermissionHandler> = {
     check: async () => (await Camera.checkPermissions()).camera === 'granted',
     request: async () => (await Camera.requestPermissions({ permissions: ['camera'] })).camera === 'granted',
   },
-  // The web view records by itself, and the system asks the user the first time.
+  // Recording needs no plugin: the web view can do it, and the system asks the user for permission the first time.
   microphone: {
     check: async () => isMicrophoneGranted,
     async request() {
@@ -26,7 +26,7 @@ const permissionHandlers: Record<Permission, PermissionHandler> = {
       return (isMicrophoneGranted = Boolean(stream))
     },
   },
-  // Always granted, because no plugin needs it. Reading the SIM card isn't supported and fails on its own.
+  // Always granted, because no plugin needs it. Reading the SIM card fails anyway, because it isn't supported.
   phoneState: { check: async () => true, request: async () => true },
 }
 

@@ -49,14 +49,15 @@ const PICTURE_TIMEOUT_MS = 60_000
  * delays all requests after it, so their five seconds start only when the picture has been sent.
  */
 export function extendTimeout<T>(topic: Topic, response: Promise<T>): Promise<T> {
-  const end = Date.now() + PICTURE_TIMEOUT_MS
-  const restartTimeouts = (time: number) => {
+  const pictureDeadline = Date.now() + PICTURE_TIMEOUT_MS
+  const startTimeoutsAt = (time: number) => {
     for (const pending of Object.values(topic._tinode._pendingPromises)) pending.ts = new Date(time)
   }
-  const timer = setInterval(restartTimeouts, 1000, end)
+  // Repeat this for requests that are added while the picture is being sent.
+  const timer = setInterval(startTimeoutsAt, 1000, pictureDeadline)
   return response.finally(() => {
     clearInterval(timer)
-    restartTimeouts(Date.now())
+    startTimeoutsAt(Date.now())
   })
 }
 
@@ -94,8 +95,8 @@ function getServerAddress(): { host: string; secure: boolean } {
 }
 
 /**
- * Replaces the chat library's database, because messages aren't stored on the phone. The library only tries to delete
- * the database.
+ * Replaces the chat library's database, because messages aren't stored on the phone. With `persist: false`, the
+ * library calls only `deleteDatabase`.
  */
 const noDatabase = {
   deleteDatabase() {

@@ -258,5 +258,5 @@ const codeActions: StoreActionCase[] = [
 describe('waybill actions fetch', () => testStoreActions(server, 'driver', waybillActions))
 describe('truck actions fetch', () => testStoreActions(server, 'driver', carActions))
 describe('auxiliary bill actions fetch', () => testStoreActions(server, 'driver', auxiliaryActions))
-describe('material actions fetch', () => testStoreActions(server, 'material', materialActions))
+describe('material and reconciliation actions fetch', () => testStoreActions(server, 'material', materialActions))
 describe('QR code actions fetch', () => testStoreActions(server, 'driver', codeActions))

@@ -34,8 +34,8 @@ export function trackChange(
 ): void {
   const end = () => {
     changes.delete(change)
-    // Also after a failure, because the service may have applied the change nevertheless.
     if (!affectsRecords) return
+    // Responses are stale even if the change has failed, because the service may have applied it nevertheless.
     nextChange.abort()
     nextChange = new AbortController()
   }
@@ -73,7 +73,10 @@ export function hasRunningAction(): boolean {
   return actions.size > 0
 }
 
-/** Calls `reload` when a running action ends, if records have changed since. For screens that open meanwhile. */
+/**
+ * Calls `reload` when one of the running actions ends, if records have changed since this function was called. Screens
+ * call it when they open.
+ */
 export function onActionsFinished(reload: () => unknown): void {
   const changeSignal = getChangeSignal()
   let isScheduled = false

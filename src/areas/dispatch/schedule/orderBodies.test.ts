@@ -37,7 +37,7 @@ it.each<[string, Partial<Order>, string, boolean]>([
   expect(mustPlanPumpsAgain({ ...order, ...fields }, form)).toBe(expected)
 })
 
-it('sends a time only if the plant lets dispatchers plan it, and pumps only for pumped orders', () => {
+it('sends the planned time and volume only if the plant lets dispatchers plan them, and pumps only for pumped orders', () => {
   const plan: OpeningPlan = {
     bookDate: '2024-05-20',
     bookTime: '09:00',
