@@ -2,8 +2,8 @@ import type { Page } from '@playwright/test'
 import { button } from './fields'
 import { expect, openApp, pullDown, test } from './fixtures'
 
-const getSieveRow = (page: Page, pore: string) =>
-  page.getByRole('row').filter({ has: page.getByRole('cell', { name: pore, exact: true }) })
+const getSieveRow = (page: Page, sieveSize: string) =>
+  page.getByRole('row').filter({ has: page.getByRole('cell', { name: sieveSize, exact: true }) })
 
 test('a sample can be photographed, edited and named, and the history shows it as saved', async ({
   page,
@@ -47,7 +47,7 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await expect(page.getByText('第2次识别')).toBeVisible()
   await expect(total).toHaveText(/^1\d{3}$/)
 
-  // Cancelled edits are neither shown nor saved together with the next name.
+  // Cancelled edits are no longer shown, and renaming the sample does not save them.
   const percentage = getSieveRow(page, '31.5').getByRole('cell').nth(2)
   const before = String(await percentage.textContent())
   await button(page, '手动编辑筛余量').click()

@@ -101,7 +101,7 @@ const midServers = { VITE_MID_MAIN: 'https://a', VITE_MID_PQE: 'https://b', VITE
 
 it.each([
   ['no servers', {}, 'VITE_TEST_MAIN, VITE_TEST_PQE, VITE_TEST_GATEWAY, VITE_TEST_ANALYSIS_GATEWAY'],
-  ['servers of another family', { ...midServers, VITE_EDITION: 'rwb' }, 'set VITE_PRODUCTION_MAIN'],
+  ['servers of another edition', { ...midServers, VITE_EDITION: 'rwb' }, 'set VITE_PRODUCTION_MAIN'],
   [
     'all servers except that of the boss analyses',
     { ...midServers, VITE_EDITION: 'tav' },
@@ -113,7 +113,7 @@ it.each([
     'must begin with https://',
   ],
   ['all servers', { ...midServers, VITE_EDITION: 'tav', VITE_PRODUCTION_GATEWAY: 'https://d' }, undefined],
-])('finds missing or insecure servers with %s configured', (_, env, expected) => {
+])('checks for missing or insecure servers with %s configured', (_, env, expected) => {
   const problem = findServerProblem(env)
   if (expected) expect(problem).toContain(expected)
   else expect(problem).toBeUndefined()

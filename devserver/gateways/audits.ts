@@ -67,8 +67,8 @@ export const audits: Route[] = [
 ]
 
 /**
- * Returns the records that match the filter, newest first. Each service has its own name for the number field, which
- * also matches a part of the number.
+ * Returns the records that match the filter, newest first. `time` is the record's field for the time. The other entries
+ * map a field of the request to the record's field for the number. A part of the number is enough to find a record.
  */
 function filterRecords<T extends PlantRecord>(
   call: SignedInCall,

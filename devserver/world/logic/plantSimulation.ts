@@ -91,8 +91,8 @@ function supplyOrder(world: World, order: Order): void {
   const lastWaybill = world.waybills.rows.filter(({ taskID }) => taskID === order.taskID).at(-1)
   if (statisticsCa >= reportCa) {
     const hasTruckOnTrip = [...stages.keys()].some((id) => world.waybills.find(id)?.taskID === order.taskID)
-    const hasEnough = reportCa >= scheduledCa || Date.parse(lastWaybill?.backTime ?? '') + CLOSE_DELAY_MS <= now
-    if (hasEnough && !hasTruckOnTrip) close(world, order)
+    const isDueToClose = reportCa >= scheduledCa || Date.parse(lastWaybill?.backTime ?? '') + CLOSE_DELAY_MS <= now
+    if (isDueToClose && !hasTruckOnTrip) close(world, order)
     return
   }
   const interval =

@@ -219,7 +219,7 @@ it.each([
   ['sale', salesman.terminateOrder, '订单中止成功'],
   ['customer', site.sendAppointmentConfirm, '消息已确认'],
 ] as const)(
-  'succeeds for the %s even if the data cannot be reloaded afterwards: %#',
+  'an action of the %s succeeds even if the data cannot be reloaded afterwards: %#',
   async (role, template, message) => {
     const [, order] = await createStages()
     if (order) order.state = 'pts_arranging'

@@ -23,16 +23,16 @@ function pumpFields(values: PumpCounts, visible: boolean): FieldSpecs<OpeningPla
 
 /** Returns the fields of the plan. Time and volume are visible only if the plant lets its dispatchers plan them. */
 export function planFields(values: OpeningPlan, canPlanTime: boolean, isPumped: boolean): FieldSpecs<OpeningPlan> {
-  const timeField = { visible: canPlanTime, required: true }
+  const restrictedField = { visible: canPlanTime, required: true }
   return {
-    bookDate: { ...timeField, label: '计划开盘日期', rules: [filled('计划开盘日期不能为空')] },
-    bookTime: { ...timeField, label: '计划开盘时间', rules: [filled('计划开盘时间不能为空')] },
+    bookDate: { ...restrictedField, label: '计划开盘日期', rules: [filled('计划开盘日期不能为空')] },
+    bookTime: { ...restrictedField, label: '计划开盘时间', rules: [filled('计划开盘时间不能为空')] },
     allowDelay: {
-      ...timeField,
+      ...restrictedField,
       label: '允许推迟',
       rules: [atMost(24, '允许推迟（小时）不能超过24小时'), atLeast(0, '允许推迟（小时）不能小于0小时')],
     },
-    ecaScheduler: { ...timeField, label: '计划供货方量', rules: amountRules('计划供货方量', 100000, '方') },
+    ecaScheduler: { ...restrictedField, label: '计划供货方量', rules: amountRules('计划供货方量', 100000, '方') },
     ecphScheduler: { label: '计划供货速度', required: true, rules: amountRules('计划速度', 120, '方/小时') },
     ...pumpFields(values, isPumped),
     pumpNote: { label: '泵车计划到场时间', visible: isPumped },

@@ -6,7 +6,7 @@ interface StoredParts {
   data: string[]
 }
 
-/** Remembers the parts of buildings that were ordered on this device, to suggest them again. */
+/** Remembers for which parts of buildings the user has ordered concrete on this device, to suggest them again. */
 export function usePartHistory() {
   const parts = ref(LocalStore.readJson('partHistory', isStoredParts)?.data ?? [])
 

@@ -135,11 +135,11 @@ it.each([
   expect(service.setMap).toHaveBeenLastCalledWith(expect.anything())
   line.remove()
   expect(service.setMap).toHaveBeenLastCalledWith(null)
-  const [place, sharedName] = await map.suggestPlaces('湖滨')
+  const [place, ambiguousPlace] = await map.suggestPlaces('湖滨')
   expect(place).toMatchObject({ name: '湖滨花园', address: '杭州市萧山区市心中路1号', position: [1, 2] })
-  expect(sharedName).toMatchObject({ name: '湖滨', address: '杭州市上城区', position: undefined })
-  // If several places share a name, they are searched in the suggested district.
-  const found = sharedName && (await map.findPlaces(sharedName))
+  expect(ambiguousPlace).toMatchObject({ name: '湖滨', address: '杭州市上城区', position: undefined })
+  // If several places share a name, the suggestion has no position. The places are then searched for in its district.
+  const found = ambiguousPlace && (await map.findPlaces(ambiguousPlace))
   expect(found).toEqual([{ name: '湖滨', address: '330102', position: [3, 4] }])
 })
 
@@ -159,7 +159,7 @@ it('fits the view again when the service notices the new size of the map', async
   map.fitView()
   reportResize()
   expect(service.setFitView).toHaveBeenCalledTimes(2)
-  // The user may have moved the map in the meantime.
+  // Later changes of the size do not fit the view again, because the user may have moved the map.
   size.clientHeight = 580
   reportResize()
   size.clientHeight = 600
