@@ -64,6 +64,7 @@ test('all records are consistent at the start and after another day', () => {
   const world = createWorld({ now: NOW })
   expect(findContradictions(world)).toEqual([])
   expect(findContradictions(createWorld({ now: '2024-05-20T00:30:00+08:00' }))).toEqual([])
+  // There are orders in all eight states.
   const states = new Set(world.orders.rows.map(({ state }) => state))
   expect(states.size).toBe(8)
   const { length } = world.waybills.rows
@@ -92,7 +93,7 @@ test('the stones of each sample meet the standard of their type', () => {
       expect(shares[index], `${sample.batchId} above ${standardScreen[index]?.pore}`).toBeGreaterThanOrEqual(minVal)
       expect(shares[index]).toBeLessThanOrEqual(maxVal)
     })
-    // The sieve of the standard's upper size may retain a few stones, larger sieves none.
+    // The sieve of the standard's largest size may retain a few stones. Larger sieves retain none.
     const largest = Math.min(...shares.filter((share) => share > 0))
     expect(parseFloat(String(sample.data?.superParticleSize))).toBe(largest)
   }

@@ -102,7 +102,7 @@ test('drafts are restored until they are sent or discarded, and passwords never 
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('my old secret')
 })
 
-test('a draft that was never sent needs no confirmation, and outdated drafts are ignored without a message', async ({
+test('a report that never left the phone is sent again without confirmation, and outdated drafts are ignored silently', async ({
   page,
   context,
   server,

@@ -10,8 +10,8 @@ const getRequests = async (server: Server, path: string, method: string) =>
   (await server.requests()).filter((request) => request.path.includes(path) && request.method === method)
 
 /**
- * Finds an order with trucks on their way, clears its two pump assignments, and adds a second pumpman with the same
- * name.
+ * Finds an order with trucks on their way and clears its two pump assignments. Adds a second pumpman with the same name
+ * as the demo pumpman.
  */
 async function preparePour(server: Server): Promise<{ order: Order; pumpman: User; otherPumpman: User }> {
   const [orders, waybills] = [await server.records<Order>('orders'), await server.records<Waybill>('waybills')]
@@ -92,6 +92,7 @@ test('pump tasks are sent out once both pumps are saved, and a pumpman can compl
   await expect(page.getByText('安排成功')).toBeVisible()
   await expect(page.getByRole('article')).toContainText('已安排')
   expect(await getRequests(server, '/prd-pump-task-batch-apply', 'PUT')).toHaveLength(1)
+  // The first two requests belong to the failed attempt.
   const saveRequests = (await getRequests(server, '/prd-task/pumps', 'POST')).slice(2).map(({ body }) => body)
   expect(saveRequests).toMatchObject([{ pumpCarSid: 'pump01' }, { pumpCarSid: 'pump02' }])
   expect(saveRequests[0]?.pumpmanSids).toContain(pumpman.id)
@@ -145,7 +146,7 @@ test('two users can each assign a pump to the same order', async ({ server, sign
   await assign(otherUser, 1, '泵车1')
   await expect(otherUser.getByText('安排已变更，请核对后再提交')).toBeVisible()
   await expect(pump(otherUser, 0)).toHaveText('泵车1')
-  // An assignment that another user has made since then must be shown before it is replaced.
+  // If another user has assigned a pump meanwhile, this assignment is shown before it can be replaced.
   const [first, second] = (await getOrder())?.prdTaskPumpDetail ?? []
   const rows = [first, { ...second, pumpCar: { sid: 'pump03', code: '泵车3' } }]
   await server.change('orders', order.taskID, { prdTaskPumpDetail: rows })

@@ -95,7 +95,7 @@ function addApplication(
   })
 }
 
-/** A member who applies to another plant sends their password in place of a code. */
+/** Users who already have an account confirm their identity with their password instead of an SMS code. */
 function checkPassword(world: World, user: User, password: string): void {
   const refusal = world.credentials.checkPassword(user.id, password, '', world.clock.now().getTime())
   if (refusal) throw new GatewayError(refusal)

@@ -85,6 +85,7 @@ function groupTrips(trips: readonly Trip[], groupField: 'carNo' | 'driverName'):
   for (const { carNo, driverName = '', distance, totalVolume, trips: count = 1, ...trip } of trips) {
     const key = groupField === 'carNo' ? carNo : trip.driverID
     const row = rows.get(key) ?? createTripRow(carNo, driverName)
+    // To the site and back. A truck uses 0.42 litres per kilometre, and 0.15 litres per cubic metre of concrete.
     const kilometres = distance * 2
     if (!row.carNos.includes(carNo)) row.carNos.push(carNo)
     row.mixersSent += count

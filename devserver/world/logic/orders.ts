@@ -371,7 +371,7 @@ function pickEditableFields(project: Project | undefined, body: Fields): Partial
 
 const pumpCountFields = PUMP_COUNT_TYPES.map(([count]) => count)
 
-/** Returns the pumps of a booking, from a list or from the counts of a form. */
+/** Converts the pump counts of a form to a list. Returns no fields if there are no pumps, or if the form has a list. */
 function pumpsOf(body: Fields): Partial<Order> {
   if (Array.isArray(body.prdTaskPump) || !pumpCountFields.some((field) => Number(body[field]) > 0)) return {}
   return { prdTaskPump: PUMP_COUNT_TYPES.map(([field, type]) => ({ type, quantity: Number(body[field]) || 0 })) }

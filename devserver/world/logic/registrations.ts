@@ -13,6 +13,7 @@ const ROLES: Readonly<Record<string, DemoRole>> = {
   泵工: 'pump',
   试验员: 'lab',
   材料车司机: 'materialDriver',
+  // Applications from the edition zel have no job.
   '': 'zel',
 }
 

@@ -2,7 +2,7 @@ import type { BatchAnalysis } from '@/store/records/aggregate'
 import { SIZES, standards, type Sample } from '../seed/samples'
 import type { DeepRequired } from '../types'
 
-/** Sums up all pictures of a sample. */
+/** Sums up all pictures of a sample. The service calls a mass `quality`. */
 export function analysisOf({ records, data }: Sample): DeepRequired<BatchAnalysis> {
   const bins = SIZES.map((size, index) => {
     const parts = records.flatMap((record) => record.data.stoneDistribute[index] ?? [])

@@ -68,7 +68,7 @@ export function seedEquipment(world: World): void {
   for (let index = 0; index < COUNT; index += 1) {
     const age = (COUNT - index) * 7 * HOUR
     const state = newestStates[index - COUNT + newestStates.length] ?? 'edms_acceptance_pass'
-    const isNew = index > COUNT - 3
+    const isUnassigned = index > COUNT - 3
     const isStarted = state !== 'edms_waiting_maintain'
     const isDone = isStarted && state !== 'edms_maintaining'
     const isAudited = state.startsWith('edms_acceptance')
@@ -84,8 +84,8 @@ export function seedEquipment(world: World): void {
       remark,
       state,
       maintainType: causes[index % causes.length] ?? 'edmmt_other',
-      serviceUser: isNew ? null : index % 3 === 2 ? fitter.id : equipmentManager.id,
-      auditUser: isNew ? null : equipmentManager.id,
+      serviceUser: isUnassigned ? null : index % 3 === 2 ? fitter.id : equipmentManager.id,
+      auditUser: isUnassigned ? null : equipmentManager.id,
       createTime: world.clock.text(-age),
       ...(isStarted && { maintainTime: world.clock.text(HOUR - age) }),
       ...(isDone && {

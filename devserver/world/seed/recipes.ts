@@ -3,7 +3,7 @@ import type { RecipeType } from '@/store/records/recipe'
 /** A material with its design and production quantities, and the percentages of water and stone in it. */
 type Line = readonly [material: string, design: number, production: number, water?: number, stone?: number]
 
-/** Kilograms per cubic metre. The sand contains water and stone, so production uses more sand, and less of these. */
+/** Kilograms per cubic metre. Sand contains water and stone, so production uses more sand, but less water and stone. */
 export const recipeLines: Readonly<Record<RecipeType, readonly Line[]>> = {
   ptp_concrete_production: [
     ['cement', 300, 300],

@@ -6,7 +6,9 @@ import type { Chart, ChartOption } from './renderer'
 const SWIPE_DISTANCE_PX = 12
 
 /**
- * Draws a chart at the size of its area, and again for each new option, but only while it is in view or being printed.
+ * Draws a chart at the size of its area, and draws it again for each new option. A chart outside the view is drawn when
+ * the user scrolls to it or prints the page.
+ *
  * Returns the loading state of the chart library, which is loaded with the first chart.
  */
 export function useChartRenderer(

@@ -13,7 +13,7 @@ const FULL_WIDTH_OFFSET = 0xfee0
 export function parseNumber(text: string): number | null {
   const plain = text
     .trim()
-    .replace(/[！-～]/g, (sign) => String.fromCharCode(sign.charCodeAt(0) - FULL_WIDTH_OFFSET))
+    .replace(/[！-～]/g, (character) => String.fromCharCode(character.charCodeAt(0) - FULL_WIDTH_OFFSET))
     .replace('。', '.')
   const isGrouped = /^[+-]?\d{1,3}([,\s]\d{3})+(\.\d*)?$/.test(plain)
   const digits = isGrouped ? plain.replace(/[,\s]/g, '') : plain
@@ -32,8 +32,8 @@ export function applyBounds(value: number, { min = -Infinity, max = Infinity, de
 }
 
 /**
- * Returns the number after a tap on − or +. It stops at the bound in that direction. From beyond the other bound, it
- * comes back step by step.
+ * Returns the number after a tap on − or +. An increased number stops at the maximum. If it was below the minimum, it
+ * still increases by only one step, and does not jump to the minimum. The same applies to a decreased number.
  */
 export function stepNumber(
   value: number,

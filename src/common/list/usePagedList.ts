@@ -67,8 +67,8 @@ export interface PagedList<T extends object, F extends string> {
 const SEARCH_DEBOUNCE_MS = 300
 
 /**
- * The list and query that each row was loaded for, because other screens use the same rows in the store. `changed` is
- * aborted when the user has changed anything since.
+ * Remembers for which list and query each row was loaded, because other screens load their rows into the same store.
+ * `changed` is aborted when the user changes anything after that.
  */
 const loadedFor = new WeakMap<object, { list: string; changed: AbortSignal }>()
 

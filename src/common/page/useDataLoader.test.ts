@@ -21,7 +21,7 @@ function mountLoader(fetch: () => Promise<number>, options?: { keepAtMidnight: b
   return mount(defineComponent({ setup, render: () => null })).vm.loader
 }
 
-function pending() {
+function createDeferred() {
   let [resolve, reject]: [(data: number) => void, (error: Error) => void] = [() => undefined, () => undefined]
   const promise = new Promise<number>((...callbacks) => ([resolve, reject] = callbacks))
   return { promise, resolve, reject }
@@ -66,11 +66,12 @@ test("clears yesterday's data at midnight, even if loading today's data fails", 
   await vi.advanceTimersByTimeAsync(60_000)
   expect(state(loader)).toEqual({ params: 'today', data: 40, busy: false, failed: false })
 
-  // At the next midnight, the user also loads the data, and that request gets no response.
-  const { resolve, promise } = pending()
+  // At the next midnight, the user loads the data again before the automatic request has a response. The user's request
+  // fails, so the data is loaded once more.
+  const { resolve, promise } = createDeferred()
   fetch.mockReturnValueOnce(promise)
   await vi.advanceTimersByTimeAsync(24 * 3_600_000)
-  const userRequest = pending()
+  const userRequest = createDeferred()
   fetch.mockReturnValueOnce(userRequest.promise)
   void loader.load('today')
   resolve(7)

@@ -61,7 +61,7 @@ it.each(['Android', 'iOS'] as const)(
   },
 )
 
-it('removes the registration when the server rejects the session, and registers the next user without its tags', async () => {
+it('removes the registration when the server rejects the session, and registers the next user without the old tags', async () => {
   const phone = usePhone({ badge: 3 })
   LocalStore.set('tinodeID', 'usr9')
   await setUpPush()
@@ -75,7 +75,7 @@ it('removes the registration when the server rejects the session, and registers 
   await vi.waitFor(() => expect(phone.state).toMatchObject({ alias: id, tags: [] }))
 })
 
-it('never delays the sign-in, and retries a failed call a few times', async () => {
+it('does not delay the sign-in if the push service fails, and retries a failed call a few times', async () => {
   vi.useFakeTimers()
   const phone = usePhone()
   phone.fail('push.setAlias')

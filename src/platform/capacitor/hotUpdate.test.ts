@@ -17,7 +17,7 @@ it.each([
   ['screens that failed on this phone', 'plant', '2026.06.01-00.00.00', false],
   ['newer screens for this app version', 'own', '2026.05.21-08.00.00', true, '0.1.17'],
   ['newer screens for a newer app version', 'own', '2026.05.21-08.00.00', false, '0.1.18'],
-  ['a later fix for an older app version', 'own', '2026.05.21-08.00.00', false, '0.1.16'],
+  ['screens for an older app version, even if they were built later', 'own', '2026.05.21-08.00.00', false, '0.1.16'],
   ['screens for an older app version from another source', 'plant', '2026.05.21-08.00.00', true, '0.1.16'],
 ])('decides whether to install %s', (_, content_url, release, isInstalled, needs_app?: string) => {
   expect(shouldInstall({ content_url, release, needs_app }, installed)).toBe(isInstalled)

@@ -8,7 +8,7 @@ import type { HotUpdate } from '../types'
 import { checkUpdateSource } from '../updateChecks'
 import { App, LiveUpdate } from './plugins'
 
-/** The newest screens of an update source. */
+/** The file in which an update source describes its newest screens. */
 interface UpdateManifest {
   content_url: string
   /** The time when the screens were built, such as "2022.05.20-14.32.12". */
@@ -22,8 +22,8 @@ interface UpdateManifest {
 const TIMEOUT_MS = 10_000
 
 /**
- * Downloads run one at a time, because the start and the sign-in check for updates simultaneously, mostly for the same
- * screens.
+ * Downloads run one at a time, because the app may check for updates at the start and at the sign-in simultaneously.
+ * Both checks usually find the same screens.
  */
 let lastDownload: Promise<unknown> = Promise.resolve()
 let downloadedBundle: string | undefined
@@ -72,8 +72,8 @@ async function load(configurationAddress: string): Promise<boolean> {
 
 /**
  * Returns whether to install these screens. Screens of another source always count as new, but screens of the app's own
- * source must be newer than the running ones. A later fix for an older version doesn't count. Screens that failed on
- * this phone or need a newer app are never installed.
+ * source must be newer than the running ones. Screens for an older app version don't count as newer, even if they were
+ * built later. Screens that failed on this phone or need a newer app are never installed.
  */
 export function shouldInstall(
   { content_url, release, needs_app }: Pick<UpdateManifest, 'content_url' | 'release' | 'needs_app'>,
@@ -108,6 +108,10 @@ function parseManifest(data: unknown): Partial<UpdateManifest> {
   }
 }
 
+/**
+ * Returns an error handler that adds a code to the error: -1 if the manifest failed to load, and -3 if the screens did.
+ * The code -2 means that the address of the screens is not trusted.
+ */
 function rethrowWithCode(code: number) {
   return (error: Error): never => {
     throw new HotUpdateError(code, error.message)

@@ -1,4 +1,4 @@
-/** Returns an error handler that ignores this code of a plugin, for example the one for a user who cancels. */
+/** Returns an error handler that ignores a plugin's errors with this code, for example when the user cancels. */
 export function ignoreErrorCode(code: string) {
   return (error: { code?: string }): undefined => {
     if (error.code !== code) throw error

@@ -19,10 +19,11 @@ export async function connectToServer(appName: string, platform: string): Promis
   const client = await new Promise<Tinode>((resolve) => {
     const created: Tinode = new Tinode(options, () => resolve(created))
   })
-  // A new client replaces a lost connection. This one would retry without a pause, even after it has been closed.
+  // Disable the library's own reconnecting, which retries without a pause, even after the client has been closed. When
+  // the connection is lost, the app creates a new client instead.
   Object.assign(client._connection, { autoreconnect: false, reconnect: () => undefined })
   dropNotesWhenOffline(client)
-  // If the device is offline when the attempt starts, it may hang for minutes after the device is back online.
+  // An attempt that starts while the device is offline may hang for minutes, even after the device is back online.
   const timer = setTimeout(() => client.disconnect(), CONNECT_TIMEOUT_MS)
   try {
     await client.connect()

@@ -12,10 +12,10 @@ export const MapIcons = {
 export type CarIcon = 'mixer' | 'mixerReturning' | 'pump' | 'materialTruck'
 
 /** 25 x 34 pixels, with the tip at the bottom. */
-function pin(color: string, sign: string): string {
+function pin(color: string, symbol: string): string {
   return `<svg xmlns="http://www.w3.org/2000/svg" width="25" height="34" viewBox="0 0 25 34" display="block">
     <path d="M12.5 33.5C9 27 1 21 1 12.5a11.5 11.5 0 0 1 23 0C24 21 16 27 12.5 33.5z" fill="${color}" stroke="#fff"/>
-    <g fill="none" stroke="#fff" stroke-width="1.7" stroke-linejoin="round" stroke-linecap="round">${sign}</g>
+    <g fill="none" stroke="#fff" stroke-width="1.7" stroke-linejoin="round" stroke-linecap="round">${symbol}</g>
   </svg>`
 }
 

@@ -13,7 +13,7 @@ export interface Project {
   constructionManager?: SiteContact[]
   constructionMember?: SiteContact[]
   totalDistances?: TransportDistance[]
-  /** Grades and features agreed for the project. */
+  /** Grades and features of concrete that were agreed for the project. */
   strength?: { strengthNo: string }[]
   characteristic?: { name: string }[]
   slumpDeviation?: number

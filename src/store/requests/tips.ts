@@ -70,7 +70,7 @@ export function formatTip(tip: TipInfo): SnackText | undefined {
   if (!tip.response) return toSnackText(unknownError())
 
   const { status, statusText, data } = tip.response
-  // The pqe services send messages that are meant for users.
+  // If a pqe service refuses a request, its response has status 200 and a message that is meant for the user.
   if (status === 200) return errorText(tip.message)
   const message = tip.serverMessage
   // HTTP/2 has no status text.

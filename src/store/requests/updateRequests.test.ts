@@ -108,14 +108,14 @@ describe('an update of a record', () => {
 
   it('without a response is not sent again if the record shows that it was applied', async () => {
     const { id, orders } = await loadOrder('pts_signing')
-    const times = () => server.requests().filter(({ method }) => method === 'POST').length
+    const countPosts = () => server.requests().filter(({ method }) => method === 'POST').length
     const approve = () => orders.approveOrder({ id, data: {} })
     server.fail({ path: APPROVE, status: 504, processed: true, times: 1 })
     server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
     await expect(approve()).rejects.toThrow(RequestError)
-    const before = times()
+    const before = countPosts()
     await approve()
-    expect([orders.getOrderInfo?.state, times()]).toEqual(['pts_arranging', before])
+    expect([orders.getOrderInfo?.state, countPosts()]).toEqual(['pts_arranging', before])
   })
 
   it('without a response can be repeated after the user has seen the current state', async () => {

@@ -5,8 +5,8 @@ import { ConflictError, hasNoServiceResponse } from './requestError'
 
 /*
  * Sends changes that have the option `findOutcome`: most updates, and create requests whose record can be looked up.
- * Remembers those without a response. Before the next attempt, the record tells whether the change was applied, so that
- * nothing is changed twice.
+ * Remembers those without a response. Before the next attempt, the record is read to find out whether the change was
+ * applied, so that nothing is changed twice.
  */
 
 /** An update without a response, with a function that finds out whether it was applied. */
@@ -56,8 +56,8 @@ export async function sendUpdate<R>(
 }
 
 /**
- * Resolves to true if an earlier update from this screen was applied, although no response arrived. The user is told so
- * once, and that the current attempt had no effect, because it may contain different values.
+ * Resolves to true if an earlier update from this screen was applied, although no response arrived. In that case, tells
+ * the user that the earlier attempt has succeeded and the current one had no effect, because their values may differ.
  */
 export async function notifyIfApplied(urlPrefix = ''): Promise<boolean> {
   const earlier = unconfirmedUpdates.filter(

@@ -25,6 +25,8 @@ const STORAGE_SYNC_MS = 500
  * Checks whether a request failed because its token is no longer valid. Returns undefined if there is another reason.
  * - `renewed`: the token has been renewed meanwhile, usually by another tab. The request can be sent again.
  * - `ended`: the session has ended, or the app restarts. The user is told why.
+ *
+ * With `keepsSession`, errors that may refer to the user's input don't end the session.
  */
 export async function checkSessionError(
   error: RequestError,

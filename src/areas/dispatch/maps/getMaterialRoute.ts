@@ -6,6 +6,7 @@ import { estimateRemainingTrip } from './remainingTrip'
 
 /** Returns the route between a supplier and the plant. The truck's position is the one from when the map was opened. */
 export function getMaterialRoute(car: MaterialCar, isReturning: boolean): NavigationMapData {
+  // Fields that end in "GPS" are in WGS-84. The others are in the coordinate system of the map.
   const supplier = { longitude: Number(car.srcLonGPS), latitude: Number(car.srcLatGPS), radius: 0 }
   const plant = { longitude: Number(car.destLonGPS), latitude: Number(car.destLatGPS), radius: car.destRadius ?? 0 }
   const [src, dest] = isReturning ? [plant, supplier] : [supplier, plant]

@@ -13,6 +13,10 @@ interface ReadinessBlock {
 
 const CONFIRMED = 'ptcds_confirmed'
 
+/**
+ * The checks before an order starts. The first title is for a passed check, the second for one that is not passed yet.
+ * If a check has `pumps`, each pump of these types is confirmed separately.
+ */
 const checkTypes = [
   { type: 'ptcdt_construction', titles: ['工地就绪', '工地未就绪'], pumps: undefined },
   { type: 'ptcdt_pump', titles: ['泵车就位', '泵车未就位'], pumps: ['ptpt_fixed', 'ptpt_car'] },

@@ -82,7 +82,10 @@ export function volumeBounds({ estimatedVolume = 0 }: Order): { min: number; max
   return { min: min > 0 ? min : 1, max: estimatedVolume + 100 }
 }
 
-/** Returns the first day that can be requested: today for salesmen, otherwise tomorrow, or a day later with pumps. */
+/**
+ * Returns the first day that can be requested. Salesmen can request today. Others can request tomorrow, or the day
+ * after tomorrow if the order needs a pump.
+ */
 export function earliestDay({ pourWay }: Order, isSale: boolean, day = dayFromToday): string {
   if (isSale) return day()
   return day(pourWay === 'ptpw_pumping' ? 2 : 1)

@@ -101,10 +101,10 @@ function queryByState(condition: object, states: readonly OrderState[]): SiteOrd
   })
 }
 
-/** An order that has not been arranged at all has an empty state, which counts as "安排中". */
 function queryByArrangement(field: string, conditions: readonly object[]): SiteOrderList['query'] {
   return ({ keyword, filter }) => {
     const [selected] = codesOf(filter.state)
+    // Before the first assignment, the order's field is still empty, which also counts as "安排中".
     const state = selected === 'prdpss_scheduling' ? ['', selected] : selected
     return {
       sort: '-arrangeTime,-createTime',

@@ -16,7 +16,7 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
 
   const size = () => [element.clientWidth, element.clientHeight].join()
   let fittedSize = ''
-  // The app may fit the view to a new size before the service notices it. The view must then be fitted again.
+  // The app may call `fitView` before the service notices that the map has a new size. Then fit the view again.
   map.on('resize', () => {
     if (size() === fittedSize) map.setFitView()
     fittedSize = ''
@@ -53,6 +53,7 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
       const Suggestions = service.AutoComplete ?? service.Autocomplete
       const search = new Suggestions({ city: region.searchCity, citylimit: true })
       const response = await callService(search.search.bind(search), keyword)
+      // The service returns an empty array in place of an empty text. `join` converts it.
       return (response?.tips ?? []).map(({ name, district, address, adcode, location }) => ({
         name,
         address: [district, address].join(''),
