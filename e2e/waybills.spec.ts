@@ -213,7 +213,7 @@ test('late responses of a waybill page do not affect the next screen', async ({ 
   await page.waitForTimeout(500)
   await expect(page).toHaveURL(/#\/waybilllist$/)
 
-  // The unloading succeeds although the driver goes back before the response, which must not reopen the page.
+  // The driver goes back before the response arrives. The unloading still succeeds, but the page must not open again.
   await card(page, 'NO20').click()
   await server.fail({ path: '/ibase/api/v1/prd-task-detail', blocked: true })
   await button(page, '卸料开始').click()

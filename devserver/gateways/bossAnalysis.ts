@@ -31,8 +31,8 @@ interface Named {
 export type Analysis = ReturnType<typeof createAnalysis>
 
 /**
- * How much a value varies from month to month, apart from the production: 0 for not at all, and 1 if it is not listed.
- * Sales do not vary, because contracts fix the prices.
+ * How much the amount per cubic metre varies from month to month. 0 means that it is always the same, as for sales,
+ * because contracts fix the prices. 1 means up to 20 %, and also applies to all values that are not listed.
  */
 const VARIATION: Readonly<Record<string, number>> = { made: 0, sale: 0, payable: 0.25, paid: 0.25, income: 0.5 }
 

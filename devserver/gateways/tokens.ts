@@ -45,7 +45,7 @@ function requireUser(world: World, mobileNo: string): User {
   return user
 }
 
-/** Creates a token for the requested plant, or for the user's only plant. */
+/** Creates a token for the requested plant, or for the user's only plant. The ID "TEMP" stands for no plant. */
 function createTokenReply(world: World, user: User, requestedTid: string): object {
   const tenants = user.tids.map((tid) => world.tenants.find(tid)).filter((tenant) => tenant !== undefined)
   const plantID = requestedTid === 'TEMP' ? '' : requestedTid

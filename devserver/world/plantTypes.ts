@@ -168,11 +168,11 @@ export interface PrintJob {
   requestCount: number
 }
 
-/** A store of raw material, with its quantities in kilograms. */
+/** A silo or another storage place for raw material. Quantities are in kilograms. */
 export interface StockItem {
   inventoryID: string
   tid: string
-  /** The mixing line that the store belongs to; empty for a shared one. */
+  /** The mixing line that this storage belongs to; empty if all mixing lines share it. */
   mixerID: string
   code: string
   name: string

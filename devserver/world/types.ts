@@ -70,6 +70,7 @@ export interface Job {
   type: string
 }
 
+/** A mixing line of a plant company. */
 export interface Plant {
   mixerID: string
   tid: string
@@ -85,6 +86,7 @@ export interface ConfigEntry {
   value: unknown
 }
 
+/** A strength of concrete, such as "C30". */
 export interface Grade {
   strengthID: string
   strengthNo: string

@@ -7,6 +7,7 @@ import type { RequestError } from './requests/requestError'
 
 /** For screens that have several variants, each with a home tile of its own. */
 interface Variant {
+  /** Selects the variant. */
   pageName: string
 }
 

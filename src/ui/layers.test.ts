@@ -22,7 +22,7 @@ it('returns the focus to where it was before the layers opened, in whatever orde
   closeDialog()
   expect(focused()).toBe('opener')
 
-  // The layer above a picker may not have the focus itself.
+  // The order guide registers its layer while a picker is already open, and does not take the focus.
   const closePicker = addLayer(() => undefined)
   focus('number')
   const closeGuide = addLayer(() => undefined)

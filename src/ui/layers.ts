@@ -24,8 +24,8 @@ export function addLayer(close: () => void): () => void {
     // The layer above was opened from this one and is still open. It restores the focus for both.
     if (layerAbove) {
       layerAbove.restoreFocus = layer.restoreFocus
-      // The layer above may not have the focus: the order guide becomes a layer at the first change, while a picker is
-      // open.
+      // The layer above may not have the focus. For example, the order guide registers a layer at the user's first
+      // input, and a picker may already be open then.
       void nextTick(layer.restoreFocus)
     } else {
       blurClosedLayer()

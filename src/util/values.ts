@@ -67,7 +67,7 @@ export function JudgeFileType(nameOrAddress: string): 'video' | 'image' {
   return nameOrAddress.includes('.mp4') ? 'video' : 'image'
 }
 
-/** Sorts records by the numeric value of a field. */
+/** Returns a function for `sort()` that compares records by the numeric value of a field. */
 export function compareForBottomNav<K extends string>(field: K) {
   return (a: Record<K, number | string>, b: Record<K, number | string>): number => Number(a[field]) - Number(b[field])
 }

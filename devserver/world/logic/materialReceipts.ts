@@ -80,6 +80,7 @@ export function advanceReceipts(world: World): void {
   for (const receipt of world.receipts.rows) {
     const [minutes, next] = PLANT_STEPS[receipt.state] ?? []
     if (minutes === undefined || !next || receipt.updateTime + minutes * MINUTE > now) continue
+    // The plant's weighbridge measures slightly different weights than the supplier's.
     if (next === 'mrs_unloading') receipt.mixerGrossWeight = receipt.grossWeight - 40
     if (next === 'mrs_back') {
       receipt.mixerTareWeight = receipt.tareWeight + 20

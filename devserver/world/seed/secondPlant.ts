@@ -17,7 +17,10 @@ const sites: [name: string, customer: string, address: string, center: LonLat][]
   ['浦沿社区服务中心', '越州市政工程有限公司', '滨江区浦沿路120号', [120.1622, 30.1889]],
 ]
 
-/** Seeds a smaller second plant with two long pours. Each truck is one stage ahead of the previous one. */
+/**
+ * Seeds a smaller second plant with two long pours. Each truck is one stage ahead of the previous one. The last truck
+ * has no waybill.
+ */
 export function seedSecondPlant(world: World): void {
   const dispatcher = demoUser(world, 'severalPlants')
   if (!dispatcher) return

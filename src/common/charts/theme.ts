@@ -34,7 +34,7 @@ export function chartTheme(style: CSSStyleDeclaration): object {
   }
   return {
     color: PALETTE,
-    // Animating a chart would take a cheap phone as long as drawing it.
+    // On cheap phones, an animation would double the time until a chart is complete.
     animation: false,
     textStyle: { fontFamily: style.fontFamily },
     categoryAxis: { ...axis, splitLine: { show: false } },

@@ -26,6 +26,7 @@ export function useMonthlyStatistics<Query extends object, Statistics>(
   onNewDay(reload)
 
   watch(() => list.refreshes, reload)
+  // When the user comes back to the list, it shows the same rows again and does not refresh.
   if (list.savedScrollTop !== undefined) {
     void reload()
     onActionsFinished(reload)

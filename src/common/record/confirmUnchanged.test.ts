@@ -25,7 +25,7 @@ it.each<[response: Partial<Task> | Error, message: string | undefined]>([
   [{ volume: 50 }, '任务已变更，请核对后再提交'],
   [{ volume: 50, state: 'done' }, '状态已变更，请查看最新状态'],
   [new Error('refused'), undefined],
-])('if the check reads %s, the user sees the message %s', async (response, message) => {
+])('if reloading the record returns %s, the user sees the message %s', async (response, message) => {
   const task = shallowRef<Task>()
   const responses = [{ state: 'new', volume: 96, trucks: 3 }, response]
   async function load() {

@@ -73,7 +73,7 @@ it("switches the truck's state during the day, and rejects changes that the curr
 
   expect(await run('driverPauseFuncList')).toEqual({ carState: 'scst_suspended', carStateShow: '暂停中' })
   expect([truck.state, useCarStore().getCarState]).toEqual(['scst_suspended', 'scst_suspended'])
-  // A state that is already set counts as a success.
+  // Setting the same state again also succeeds.
   expect(await run('driverPauseFuncList')).toEqual({ carState: 'scst_suspended', carStateShow: '暂停中' })
 
   expect(await run('driverStandbyFuncList')).toEqual({ carState: 'scst_in', carStateShow: '就绪中' })

@@ -15,6 +15,7 @@ export const phoneCamera: CameraInterface = {
   },
   async pick() {
     const picked = await Camera.chooseFromGallery({ limit: 1, quality: 100 }).catch(
+      // The user has cancelled.
       ignoreErrorCode('OS-PLUG-CAMR-0020'),
     )
     return readPhoto(picked?.results[0]?.uri)
@@ -47,7 +48,7 @@ const isIOS = Capacitor.getPlatform() === 'ios'
 
 export const phoneCameraPreview: CameraPreviewInterface = {
   start({ x, y, width, height }, camera) {
-    // On iOS, the plugin expects `x` and `y` in pixels and applies them twice.
+    // On iOS, the plugin expects `x` and `y` in device pixels, and moves the preview by them twice.
     const scale = isIOS ? devicePixelRatio / 2 : 1
     return CameraPreview.start({
       // On both platforms, the plugin ignores numbers with a fraction.

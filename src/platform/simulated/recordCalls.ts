@@ -8,7 +8,7 @@ export type PhoneMethod = { [Group in keyof Groups]: `${Group}.${keyof Groups[Gr
 export interface CallRecorder {
   /** All calls of the app to the phone, in order. */
   calls: { method: PhoneMethod; args: unknown[] }[]
-  /** Makes all calls of a method fail until it is reset. */
+  /** Makes all calls of a method fail until `stopFailing` is called. */
   fail(method: PhoneMethod): void
   stopFailing(method: PhoneMethod): void
 }

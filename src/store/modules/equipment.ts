@@ -100,7 +100,7 @@ export const useEquipmentStore = defineStore('equipment', {
       this.repairTaskInfo = value
       if (value) mergeRow(this.repairTasks.data, value, 'sid')
     },
-    /** Updates a repair's state, in the list and in detail. */
+    /** Updates a repair's state, both in the list and on the repair's own page. */
     setRepairState(repair: Pick<RepairTask, 'sid' | 'state'>): void {
       mergeRow(this.repairTasks.data, repair, 'sid')
       if (this.repairTaskInfo?.sid === repair.sid) Object.assign(this.repairTaskInfo, repair)

@@ -59,7 +59,7 @@ it('sends a report, lists it and withdraws it', async () => {
   expect(reply.data).toEqual(message.getMessageInfo)
 })
 
-it('counts unread messages, and a network error shows no message and opens no other screen', async () => {
+it('counts unread messages, and hides network errors from the user', async () => {
   const message = useMessageStore()
   const count = () => message.fetchMsgForBadge({ id, data: { limit: 1, filter: { state: ['ptms_new'] } } })
   await message.batchProcessMsg({ id })

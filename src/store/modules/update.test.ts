@@ -12,7 +12,7 @@ it.each([
   ['a full URL', [{ name: 'a', uri: 'HTTPS://files.example/a.apk' }], 'HTTPS://files.example/a.apk'],
   ['an empty list of packages', [], null],
   ['no list of packages', undefined, null],
-])('loads a release with %s', async (_, attachments, url) => {
+])('returns the download URL of a release with %s', async (_, attachments, url) => {
   const update = useUpdateStore()
   expect(update.getAppDownloadUrl).toBeNull()
   await signInAs('driver', server)

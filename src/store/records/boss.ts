@@ -1,10 +1,13 @@
-/** Volumes produced, in cubic metres. Single companies also have the last three fields, in 10,000 m³ or yuan. */
+/** Volumes produced, in cubic metres. The last three fields exist only for single companies, not for groups. */
 export interface ProduceTotals {
   todayQty?: number
   monthQty?: number
   yearQty?: number
+  /** Volume still to be delivered this year, in 10,000 m³. */
   yearDeliveryQty?: number
+  /** In 10,000 yuan. */
   yearSales?: number
+  /** Payments received, in 10,000 yuan. */
   yearRebate?: number
 }
 

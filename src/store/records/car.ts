@@ -2,7 +2,7 @@ import type { CarState } from '@/config/vocabulary/cars'
 
 export type { CarState }
 
-/** Start and end in Unix seconds. */
+/** Start and planned end of a truck's pause, in Unix seconds. */
 export type PauseWindow = [start: number, end: number]
 
 /** A truck's last satellite position, in the requested coordinate system. */

@@ -3,7 +3,7 @@ import type { RepairCause, RepairState } from '@/config/vocabulary/repairs'
 /** The repair of a device, from the request to the final inspection. Times are strings. */
 export interface RepairTask {
   sid: string
-  /** Chosen by the user who requests the repair. */
+  /** Number of the repair. The user who requests the repair chooses it. */
   deviceMaintainNo: string
   deviceSid: string
   deviceNo?: string

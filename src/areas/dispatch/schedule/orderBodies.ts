@@ -38,6 +38,7 @@ export function mustPlanPumpsAgain(order: Order, { bookDate, bookTime }: Arrange
 export interface OpeningPlan extends PumpCounts {
   bookDate: string
   bookTime: string
+  /** Hours by which the start may be delayed. */
   allowDelay: number | null
   ecaScheduler: number | null
   ecphScheduler: number | null

@@ -17,14 +17,18 @@ export interface DriverWork {
   queues: Queues
 }
 
+/** The plant's settings for drivers, with their default values. */
 export const DRIVER_SETTINGS = {
+  /** Stage from which drivers may see the waybill; see `VISIBLE_FROM_STAGES`. */
   'app-driver-show-waybill-state': '开始运送',
+  /** Whether drivers can change the state of their truck. */
   'app-set-vehicle-state': false,
   /** Whether the phone or the truck must be at the plant before the truck can be set to ready. */
   'app-set-vehicle-standby-driver-inside': false,
   'app-set-vehicle-standby-mixer-inside': false,
   /** Minimum time in seconds between production and ending the trip manually, because no truck is back sooner. */
   'app-driver-complete-task-detail-interval': 1800,
+  /** State of a truck after its trip: `scst_suspended` or `scst_in`. */
   'mixer-back-auto-state': 'scst_suspended',
 }
 export type DriverSettings = typeof DRIVER_SETTINGS

@@ -6,7 +6,10 @@ import { parsePercent } from './sample'
 
 export const CURVE_NAMES = ['筛分值', '识别值', '标准上限', '标准下限'] as const
 
-/** Returns a chart that compares the sieves with the limits of the standard. Sizes without a sieve have no value. */
+/**
+ * Returns a chart that compares the percentages by sieving and by recognition with the limits of the standard. Sizes
+ * without a sieve have no percentage.
+ */
 export function gradingCurve(sieves: readonly ScreenResult[], limits: readonly Partial<ScreenLimit>[]): ChartOption {
   // Some sieves are named ">4.75" instead of "4.75".
   const findSieve = ({ pore }: Partial<ScreenLimit>) =>
