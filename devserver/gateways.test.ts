@@ -294,6 +294,7 @@ test('statistics by hour, day and driver match the records', async () => {
   expect(hours.at(-1).name.slice(-2)).toBe('14')
   expect(sum(await getStatistics({ obj: 'project', period: 'daily' }))).toBe(producedVolume)
 
+  // From nine days ago until the end of today, in seconds.
   expect(
     await getStatistics({ obj: 'g', period: 'daily', start: midnight - 777600, end: midnight + 86400 }),
   ).toHaveLength(10)

@@ -59,7 +59,7 @@ test('rows can be sorted by several fields, Chinese by pronunciation and numbers
   expect(getMatchingIDs({ sort: '-time' })).toBe('bacd')
 })
 
-test('a page includes the total and the sums of all matching rows', () => {
+test('a page has the requested rows and fields, and the total and the sums of all matching rows', () => {
   const query = { filter: { state: ['opening', 'done'] }, sort: 'volume', skip: 1, limit: 1, gather: ['volume'] }
   expect(listRows(orders, { ...query, select: { id: 1 } })).toEqual({
     data: [{ id: 'a' }],

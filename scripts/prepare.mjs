@@ -65,7 +65,7 @@ export function installChromium() {
     run('npx', ['playwright', 'install', '--only-shell', ...(canUseApt ? ['--with-deps'] : []), 'chromium'])
 }
 
-/** It uses a third less CPU time than the full browser. */
+/** Chromium without a window. It uses a third less CPU time than the full browser. */
 const HEADLESS_CHROMIUM = 'chromium-headless-shell'
 
 /** Returns the path of the browser for the end-to-end tests. If there is none, Playwright uses its own. */

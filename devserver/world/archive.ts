@@ -5,14 +5,14 @@ import type { World } from './world'
 const HOUR = 3_600_000
 const UTC_OFFSET_MS = 8 * HOUR
 
-/** Production of a plant in one hour before its first waybill. All of it went to one site. */
+/** What a plant produced in one hour, in the time before its first waybill. All of it went to one site. */
 interface Hour {
   time: number
   contractID: string
   values: Record<string, number>
 }
 
-/** All trips of a truck on one day before the first waybill. */
+/** All trips of a truck on one day, in the time before the plant's first waybill. */
 export interface EarlierTrips {
   createTime: string
   carNo: string
@@ -65,6 +65,7 @@ function createProduction(world: World, tid: string, scale: number): Hour[] {
   for (let time = Date.UTC(year - 1, 0, 1) - UTC_OFFSET_MS; time + HOUR <= end; time += HOUR) {
     const local = new Date(time + UTC_OFFSET_MS)
     const [hour, day, month] = [local.getUTCHours(), local.getUTCDate(), local.getUTCMonth()]
+    // These formulas vary the volume without random numbers, so that the history is always the same.
     const isNight = hour < 6 || hour > 21
     // Most months are busier than in the year before, and some are not.
     const growth = local.getUTCFullYear() === year ? 9 - ((month * 7) % 12) : 0

@@ -5,9 +5,9 @@ import type { World } from './world'
 
 export type Period = 'hourly' | 'daily' | 'monthly' | 'yearly'
 
-/** Selects the statistics of the whole plant ("g"), or of each project, driver and so on. */
 interface StatisticsQuery {
   tid: string
+  /** What the rows are about: "g" for the whole plant, or "project", "driver" and so on for one row each. */
   obj: string
   /** Id of a single project, driver and so on; all if absent. */
   objectID?: string
@@ -93,7 +93,7 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuery): Event[] {
   return [...archived, ...events]
 }
 
-/** Seconds at a site after which a truck counts as delayed. */
+/** Seconds that a truck may wait at a site before it counts as delayed. */
 const MAX_WAIT_SECONDS = 20 * 60
 /** Seconds without a truck after which the supply of a site counts as interrupted. */
 const INTERRUPTION_SECONDS = 5 * 60
@@ -101,7 +101,7 @@ const INTERRUPTION_SECONDS = 5 * 60
 function getLoadValues(waybill: Waybill, lineCount: number): Event['values'] {
   const { totalVolume, pourWay, signVolume, surplusVolume, returnReason } = waybill
   const waitingSeconds = secondsBetween(waybill.arriveTime, waybill.startUnloadTime)
-  const isLate = waitingSeconds > MAX_WAIT_SECONDS
+  const isDelayed = waitingSeconds > MAX_WAIT_SECONDS
   return {
     'delivery-count': 1,
     'cubic-amount': totalVolume,
@@ -110,8 +110,8 @@ function getLoadValues(waybill: Waybill, lineCount: number): Event['values'] {
     'manufactured-pump-cubic-amount': pourWay === 'ptpw_pumping' ? totalVolume : 0,
     'return-amount': returnReason === LEFT_OVER ? 0 : surplusVolume,
     'remain-amount': returnReason === LEFT_OVER ? surplusVolume : 0,
-    'vehicle-accumulated-frequency': isLate ? 1 : 0,
-    'vehicle-accumulated-duration': isLate ? waitingSeconds : 0,
+    'vehicle-accumulated-frequency': isDelayed ? 1 : 0,
+    'vehicle-accumulated-duration': isDelayed ? waitingSeconds : 0,
     'plant-utilization':
       (secondsBetween(waybill.startProductionTime, waybill.endProductionTime) * 1000) / DAY_MS / lineCount,
   }

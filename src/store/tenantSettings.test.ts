@@ -6,7 +6,7 @@ import { fetchSettings } from './tenantSettings'
 const server = useLocalServer()
 useTestStore()
 
-it('uses defaults for settings that the tenant has not set, but not after a failed request', async () => {
+it('converts settings to the right type and uses defaults for missing ones, but rejects if loading fails', async () => {
   await signInAs('scheduler', server)
   server.world.configs.add({ code: 'order', key: 'order-required-prop', value: 'contactName' })
   const defaults = {

@@ -13,7 +13,7 @@ export interface AlertOptions {
   align?: 'left'
 }
 
-/** The number of the latest dialog. Each one replaces the last, even while the code for dialogs is still loading. */
+/** The number of the latest dialog. Each dialog replaces the previous one, even if that has not appeared yet. */
 let latestDialogId = 0
 /** True if the latest dialog is a question. */
 let isQuestion = false

@@ -62,7 +62,10 @@ export function withdrawAlteration(world: World, user: User, alteration: OrderAl
   return resolveAlteration(world, user, alteration, { processResult: 0, processRemark: '撤回变更' })
 }
 
-/** Resolves all open change requests of an order after its arrangement. Approved changes become part of the booking. */
+/**
+ * Resolves all open change requests of an order after the dispatcher has arranged it again. A request is approved if
+ * the new arrangement fulfils it. Its changes then become part of the booking.
+ */
 export function resolveAlterations(world: World, user: User, order: Order): void {
   for (const alteration of world.alterations.rows) {
     if (alteration.taskID !== order.taskID || alteration.processTime) continue

@@ -13,19 +13,20 @@ const ORDER_INTERVAL_MINUTES = 60
 const HOUR = 3_600_000
 
 const sites = ['3#楼5层梁板', '地下室底板A区', '2#楼剪力墙', '承台及地梁', '1#楼屋面', '路面垫层', '车库顶板B区']
+/** Project numbers of successive orders. Number 1 is the demo customer's project and comes most often. */
 const projects = [1, 2, 3, 1, 4, 5, 1, 6, 7, 1, 8, 9, 1, 10, 11]
 const grades = ['C30', 'C35', 'C30', 'C40', 'C25', 'C20']
 const volumes = [96, 120, 90, 150, 80, 100, 110]
 const speeds = [30, 40, 25, 35]
 const pourWays = ['ptpw_pumping', 'ptpw_pumping', 'ptpw_self_dump', 'ptpw_pumping', 'ptpw_tower_crane']
 
-const oneTruck = [{ type: 'ptpt_car', quantity: 1 }]
-const twoTrucks = [{ type: 'ptpt_car', quantity: 2 }]
-const withPipes = [
+const oneTruckPump = [{ type: 'ptpt_car', quantity: 1 }]
+const twoTruckPumps = [{ type: 'ptpt_car', quantity: 2 }]
+const truckAndFixedPump = [
   { type: 'ptpt_car', quantity: 1 },
   { type: 'ptpt_fixed', quantity: 1 },
 ]
-const pumps = [oneTruck, twoTrucks, [], withPipes, []]
+const pumps = [oneTruckPump, twoTruckPumps, [], truckAndFixedPump, []]
 
 /** Books the next order, so that the plant always has one that can be opened soon. */
 export function bookNextOrder(world: World, minute: number): void {
@@ -189,10 +190,10 @@ function assignCrews(world: World, order: Order): void {
   const pumps = world.cars.rows.filter(
     (car) => car.tid === HOME_PLANT && car.species !== 'scsp_mixer' && !isBusy(world, car, order),
   )
-  const trucks = pumps.filter((car) => !isFixed(car))
-  const trailers = pumps.filter(isFixed)
+  const truckPumps = pumps.filter((car) => !isFixed(car))
+  const fixedPumps = pumps.filter(isFixed)
   for (const { sid, type } of order.prdTaskPumpDetail ?? []) {
-    const car = (type === 'ptpt_fixed' ? trailers : trucks).shift()
+    const car = (type === 'ptpt_fixed' ? fixedPumps : truckPumps).shift()
     const pumpmanSids = car?.pumpManIDs?.split(',')
     arrangePump(world, order, {
       taskPumpDetailSid: sid,

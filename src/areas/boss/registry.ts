@@ -23,7 +23,8 @@ const exported = {
   ...staff,
   ...group,
   ...groupPerVolume,
-  // No tile opens these two. They load on demand, because zooming takes more code than all other charts.
+  // `Com1` and `Com2` appear only if the page was opened without a kind of analysis. They load on demand, because their
+  // zoom feature takes more code than all other charts.
   Com1: defineAsyncComponent(async () => (await import('./placeholders')).Com1),
   Com2: defineAsyncComponent(async () => (await import('./placeholders')).Com2),
 }

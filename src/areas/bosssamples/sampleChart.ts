@@ -65,7 +65,7 @@ interface LineOptions extends Pick<Partial<SeriesChart>, 'axes' | 'legend' | 'ti
   decimals?: number
 }
 
-/** Draws lines with the same unit, over the months or the last ten days. */
+/** Draws lines or bars with the same unit, over the months of a year or the last ten days. */
 export function lines(
   series: Readonly<Record<string, readonly number[]>>,
   unit: string,

@@ -7,7 +7,7 @@ import LiveMap from './LiveMap.vue'
 enableAutoUnmount(afterEach)
 useTestStore()
 
-it.each([true, false])('adjusts the view to a moving truck only if this is enabled (%s)', async (keepInView) => {
+it.each([true, false])('keeps a moving truck in view only if keepInView is set (%s)', async (keepInView) => {
   vi.spyOn(HTMLElement.prototype, 'clientWidth', 'get').mockReturnValue(320)
   vi.spyOn(HTMLElement.prototype, 'clientHeight', 'get').mockReturnValue(200)
   const trucksAt = (position: Point) => [{ id: 'truck', icon: 'mixer', position } as const]

@@ -58,7 +58,7 @@ it("uses the project's routes only for an order without its own, and reports a m
   expect(setMapViewInfo({}).navRoutes).toEqual([])
 })
 
-it('centers maps on the plant, or else on the region', () => {
+it('centers maps on the plant, or on the configured region if the plant is unknown', () => {
   expect(getMapInitCenter()).toEqual([120.2, 30.2])
   prepareOrder(null, undefined)
   const [longitude, latitude] = getMapInitCenter()

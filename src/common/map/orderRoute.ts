@@ -12,7 +12,10 @@ import { fenceCenter, type Coordinates, type Point } from '@/util/coordinates'
 import { letterAt } from '@/util/values'
 import { fenceMark } from './fenceMark'
 
-/** A truck's route in the servers' coordinates. An end without a geofence is undefined. */
+/**
+ * A truck's route and its current position (`latitude`, `longitude`), in the servers' coordinates. An end of the route
+ * without a geofence is undefined.
+ */
 export interface RouteRecord extends Partial<Coordinates<number>> {
   src?: RouteEnd
   dest?: RouteEnd
@@ -38,7 +41,7 @@ export async function fetchMapViewInfo(): Promise<void> {
     useRmcmanufacturerStore().fetchRmcmanufacturer(),
   ])
   if (order.navRoutes || order.contractID === projects.getProjectInfo?.contractID) return
-  // Without the project's routes, the shortest one is shown.
+  // If the project's routes fail to load, the map shows the shortest route.
   await projects.fetchProjectByOID({ id: order.contractID }).catch(ignoreFailure)
 }
 
@@ -73,7 +76,7 @@ export function markRmcmanufacturer(map: WebMap): void {
   addGeofenceCircle(map, plant.position, plant.radius)
 }
 
-/** Returns the initial center of maps: the plant, or else the middle of the region. */
+/** Returns the initial center of maps: the plant, or the configured region if the plant is unknown. */
 export function getMapInitCenter(): Point {
   return fenceCenter(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence) ?? [...Settings.region.center]
 }

@@ -11,8 +11,8 @@ export const PHOTO_MAX_SIDE = 2000
 export const PHOTO_MAX_SIDE_SMALL = 1000
 
 /**
- * Takes a picture and stamps it with place and time. Resolves to undefined if the user cancels, or if the camera fails.
- * In that case, the user sees an error.
+ * Takes a picture and stamps it with place and time. Resolves to undefined if the user cancels or the camera fails.
+ * Only a failure shows an error.
  */
 export async function takePhoto(maxSide: number, quality?: number): Promise<string | undefined> {
   // Finding the position takes time indoors, so it starts while the camera is open.

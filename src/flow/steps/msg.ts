@@ -53,7 +53,7 @@ export const funcCancelReport = step<'cancelReport'>({
 
 /** Shows that a message was sent, and tells the user if its attachments were not uploaded. */
 export function showSent({ attachmentsMissing }: FlowOutput, text: string): void {
-  // An alert, because the user may have to take the pictures again. The next error would replace a snackbar.
+  // This is an alert, because the user may have to take the pictures again. The next message would replace a snackbar.
   if (attachmentsMissing) showAlert({ title: '提示', message: `${text}，但附件未能上传`, kind: 'error' })
   else notify(text, 'success')
 }

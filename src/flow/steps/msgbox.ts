@@ -7,7 +7,10 @@ import type { Flow } from '../types'
 import { step } from '../parts/step'
 import { speakText } from '../parts/speech'
 
-/** Updates the number of unread messages. With `speaks`, it announces new ones aloud. A flow doesn't wait for it. */
+/**
+ * Updates the number of unread messages. With `speaks`, it announces new ones aloud. In a flow, the next step starts
+ * without waiting for the response.
+ */
 export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = false): Promise<void> {
   const refresh = step({
     needsInput: false,

@@ -72,7 +72,7 @@ export const phonePlatform: Platform = {
         cameraDirection: 1, // back
         scanOrientation: 3, // as the phone is held
         android: { scanningLibrary: 'zxing' },
-      }).catch(ignoreErrorCode('OS-PLUG-BARC-0006'))
+      }).catch(ignoreErrorCode('OS-PLUG-BARC-0006')) // the user has cancelled
       return result?.ScanResult
     },
   },

@@ -30,7 +30,7 @@ describe('a download', () => {
     expect(await phone.files.size(apk)).toBe(100)
   })
 
-  it('fails if the server returns an error or its folder is missing', async () => {
+  it('fails if the server returns an error, or if the folder for the file is missing', async () => {
     const phone = phoneWithServer()
     await expect(phone.files.download('/gone.apk', apk)).rejects.toThrow('404')
     await expect(phone.files.download('/kro.apk', { ...apk, path: 'DownloadFiles/a.pdf' })).rejects.toThrow('folder')
@@ -72,7 +72,7 @@ it('closes the app if no listener handles the back key', () => {
   expect(phone.state.isClosed).toBe(true)
 })
 
-it('is created and configured from the URL', async () => {
+it('the URL creates a simulated phone and sets its state', async () => {
   expect(phoneFromUrl('?version=0.1.3')).toBeUndefined()
 
   const phone = phoneFromUrl('?phone=ios&version=0.1.3&id=&refuse=camera&position=121.5,31.2&fail=sim.read')

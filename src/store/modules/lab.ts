@@ -88,7 +88,10 @@ export const useLabStore = defineStore('lab', {
       this.setPrdTaskDetail({ value: reply })
       return recipesIn(reply)
     },
-    /** Like `savePrdTaskPrp`, needs the order's id as `payload.id`, to check the result if no response arrives. */
+    /**
+     * Enables or disables a mix design. Here and in `savePrdTaskPrp`, `payload.id` is the order's id. It is needed to
+     * check the result if no response arrives.
+     */
     async updatePrdTaskState(payload: ApiActionPayload<{ sid: string; state: RecipeState }>): Promise<void> {
       const { sid = '', state } = payload.data ?? {}
       const sent = { taskProportionSid: sid, stateName: state && RECIPE_STATE_NAMES[state] }
@@ -133,7 +136,7 @@ export const useLabStore = defineStore('lab', {
     setSearchLearingPicBatch({ value }: Value<Batches>): void {
       setRows(this.searchLearingPicBatch, value)
     },
-    /** Keeps the total of the first page. */
+    /** Adds the rows of the next page, and keeps the total of the first one. */
     appendSearchLearingPicBatch({ value }: Value<Batches>): void {
       this.searchLearingPicBatch.data.push(...value.data)
     },
@@ -183,7 +186,8 @@ export const useLabStore = defineStore('lab', {
         method: 'delete',
         prefix: 'lab:',
         data: null,
-        // Check whether the batch still has the picture. If pictures have no ids, only a "not found" error proves it.
+        // Check whether the batch still has the picture. If pictures have no ids, only a "not found" error proves
+        // that the picture was deleted.
         findOutcome: async ({ isNotFound }) => {
           const url = `${BATCHES_URL}/${encodePathSegment(payload.data?.batchId)}`
           const options = { url, expects: 'rows', timeout: 10_000, ...SILENT_READ } as const

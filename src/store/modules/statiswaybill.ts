@@ -110,7 +110,7 @@ function setSummed(list: SummedList, page: Page): void {
   list.gatherResult = page.gatherResult
 }
 
-/** Keeps the total and the sums of the first page. */
+/** Adds the rows of the next page, and keeps the total and the sums of the first one. */
 function appendSummed(list: SummedList, page: Page): void {
   list.data.push(...page.data)
 }

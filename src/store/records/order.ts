@@ -9,8 +9,9 @@ export type { OrderPumpType, OrderState }
 export type OrderOption = 'create' | 'copy' | 'batchcreate' | 'modify' | 'modifyApproved' | 'modifyAndApprove'
 
 /**
- * One pour of concrete at one part of a building. Times are ISO strings, volumes are in cubic metres and speeds in
- * cubic metres per hour. Fields that are set at a later stage are absent until then.
+ * One pour of concrete at one part of a building. Times are ISO strings. Volumes, such as `ecaSalesman` and `reportCa`,
+ * are in cubic metres. Speeds, such as `ecphSalesman`, are in cubic metres per hour. Fields that are set at a later
+ * stage are absent until then.
  */
 export interface Order {
   taskID: string
@@ -44,7 +45,7 @@ export interface Order {
   strengthID?: string
   prdTaskCharacteristic?: OrderFeature[]
   stoneSpecification?: string
-  /** Days. */
+  /** Age in days at which the concrete must have its strength. */
   age?: number
   slump?: number
   slumpDeviation?: number
@@ -53,7 +54,7 @@ export interface Order {
   remark?: string
 
   pourWay: string
-  /** Metres, like the length and the arm. */
+  /** In metres, like `pumpLength` and `pumpArm`. */
   pumpHeight?: number
   pumpLength?: number
   pumpArm?: number
@@ -68,8 +69,11 @@ export interface Order {
   pumpScheduledState?: 'prdpss_scheduling' | 'prdpss_scheduled'
   pipeScheduledState?: 'prdpss_scheduling' | 'prdpss_scheduled'
   pumpTimeRequest?: string
+  /** 1 while an approved order waits for the dispatcher's plan. */
   unScheduled?: number
+  /** Number of fixed pumps. */
   fixedQuantity?: number
+  /** Number of truck-mounted pumps. */
   carQuantity?: number
   truckMountedPumpCount?: number
 
@@ -122,7 +126,9 @@ export interface Order {
 
 export interface OrderFeature {
   characteristicID: string
+  /** First value of the feature, if it has any. */
   numberCubic?: number | string
+  /** Second value. Only early strength has one. */
   data2?: number | string
   price?: number
 }
@@ -197,6 +203,7 @@ export interface OrderSequence {
 /** Request body of a sequence: the stages, and the time window and pumps that they share. */
 export interface OrderSequenceBody extends Partial<PumpCounts> {
   sid?: string
+  /** Always 1. Only the server knows what it means. */
   isHazy?: 1
   tasks?: OrderBody[]
   remark?: string
@@ -251,7 +258,7 @@ export interface OrderReserveBody extends Partial<PumpCounts> {
   etSchedulerBegin?: string
   etSchedulerEnd?: string
   constructionWorker: { sid: string }[]
-  /** 1 to 5. */
+  /** Number of stars, from 1 to 5. */
   priority: number
   mixers: string[]
   remark: string | null

@@ -18,7 +18,10 @@ interface ContextOptions {
    * for data that the whole session needs.
    */
   ofScreen?: boolean
-  /** The field of a store that the response fills. Only the `record` that was requested last for it counts. */
+  /**
+   * The field of a store that the response fills. The response no longer matters once another `record` has been
+   * requested for the same field.
+   */
   slot?: string
   record?: string
 }

@@ -26,6 +26,7 @@ it.each<[DemoRole, EditionName, 'browser' | 'Android', string]>([
   const page = mount(KroMyInfo)
   await flushPromises()
   const titles = page.findAll('button').map((row) => row.text())
+  // The last two buttons are on every My page.
   expect(titles.slice(0, -2).join(' ')).toBe(rows)
   page.unmount()
 })

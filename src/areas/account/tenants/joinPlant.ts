@@ -4,12 +4,12 @@ import { useLoginStore } from '@/store/modules/login'
 import { showAlert } from '@/ui/alert'
 import { LocalStore } from '@/util/localStore'
 
-/** Opens the application to join another plant, with the user's phone number and name filled in. */
+/** Opens the application form for another plant, with the user's phone number and name filled in. */
 export function joinPlant(person: { mobileNo?: string; name?: string } | undefined): void {
   LocalStore.set('registerPhone', person?.mobileNo ?? '')
   LocalStore.set('registerName', person?.name ?? '')
   if (EditionFlags.group !== 'zel') return navigation.openRoute('rolechoose')
-  // This application also sends the password, which may no longer be in memory.
+  // This edition's form also sends the password, which may no longer be in memory.
   if (useLoginStore().getPassword) return navigation.openRoute('zeltenantregister')
   showAlert({ title: '重新登陆', message: '密码信息已过期，请重新登陆', kind: 'info', closesAfter: 3000 })
   navigation.openRoute('pwdlogin')

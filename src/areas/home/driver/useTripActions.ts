@@ -27,8 +27,8 @@ export function useTripActions({ work, update, screen }: TripOptions): TripActio
   const isUnloadingRequested = ref(false)
 
   /**
-   * Reloads the driver's work if the order of the trip is missing, because the action needs it. Does nothing if the
-   * reloaded work has another waybill.
+   * Returns a function that runs the action with the trip's waybill and order. If the order is missing, the driver's
+   * work is reloaded first. If the driver has another waybill by then, the action does not run.
    */
   function withOrder(action: (waybill: Waybill, order: Order) => unknown) {
     return async () => {

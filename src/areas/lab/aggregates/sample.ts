@@ -10,7 +10,7 @@ import type {
   StoneGradation,
 } from '@/store/records/aggregate'
 
-/** Combined results of all pictures of a sample. Masses are in milligrams. */
+/** Combined results of all pictures of a sample. The service calls a mass `quality`. Masses are in milligrams. */
 export interface SampleResults {
   /** Undefined for old samples without stored totals. */
   totals?: Pick<BatchStatistics, 'stoneType' | 'flakinessRate' | 'cycleRate' | 'superParticleSize'>
@@ -52,7 +52,7 @@ export function resultsOfAnalysis(analysis: BatchAnalysis, sieves: readonly Scre
   }
 }
 
-/** Mesh sizes of old samples, in the order of their size ranges. */
+/** Mesh sizes of the sieves for old samples in millimetres, in the order of their size ranges. */
 const OLD_SAMPLE_PORES = ['0', '2.36', '4.75', '9.5', '16', '19', '26.5', '31.5', '37.5']
 
 /**

@@ -141,7 +141,7 @@ it("suggests the project's location until the user has cleared it", async () => 
   expect(sites()).toBe(0)
 })
 
-it('closes after ten seconds without an address, and fills it in if it arrives later', async () => {
+it('closes after waiting ten seconds for the address, and fills in an address that arrives later', async () => {
   await mockSearches({ addressOf: async () => respondAfter(12_000, '市心中路1号') })
   const { address } = await openDeliveryFields()
   vi.useFakeTimers()

@@ -11,7 +11,7 @@ export interface OrderStageForm {
   /** Includes features of an existing order that are no longer offered. */
   prdTaskCharacteristic: OrderFeature[]
   stoneSpecification: string
-  /** Days, as typed or chosen. */
+  /** Age in days at which the concrete must have its strength, as typed or chosen. */
   age: string
   slump: number
   slumpDeviation: number
