@@ -55,7 +55,7 @@ for (const [role, path] of homeScreens) {
   })
 }
 
-test('open statistics switch to the new day, in the summary as well as in the list', async ({
+test('the open statistics page switches to the new day, in the summary as well as in the list', async ({
   page,
   server,
   signIn,

@@ -12,7 +12,7 @@ export interface ActionSteps {
   endpoint: EndpointPath
   /** Screen where the action starts. A role stands for its home screen. */
   from: StartingPoint
-  /** Records to change beforehand: the first one with the fields `which` receives the new `fields`. */
+  /** Changes to the records beforehand. Each one sets `fields` in the first record that matches `which`. */
   changes?: [kind: string, which: object, fields: object][]
   /** Steps before the request is sent. */
   fill?: Step[]

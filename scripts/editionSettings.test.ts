@@ -27,7 +27,7 @@ async function findBuiltSettings(edition: string, target: string): Promise<strin
   return settingNames.filter((name) => scripts.includes(`<${name}>`))
 }
 
-/** The settings that must not be in all builds. */
+/** The settings that only some builds may contain. */
 const RESTRICTED = /MAIN|PQE|GATEWAY|CHAT|DEBUG_ACCOUNT|MERCHANT_KEY|_SECRET|MAP_KEY/
 const rwb = ['PRODUCTION_MAIN', 'PRODUCTION_PQE', 'PRODUCTION_GATEWAY', 'WEB_MAP_KEY']
 const tav = ['PRODUCTION_GATEWAY', 'MID_MAIN', 'MID_PQE', 'MID_GATEWAY', 'WEB_MAP_KEY']

@@ -67,8 +67,8 @@ export const audits: Route[] = [
 ]
 
 /**
- * Returns the records that match the filter, newest first. `time` is the record's field for the time. The other entries
- * map a field of the request to the record's field for the number. A part of the number is enough to find a record.
+ * Returns the records that match the request, newest first. `time` names the field with the record's time. Each other
+ * entry maps a search field of the request to a field of the record, which must contain the text.
  */
 function filterRecords<T extends PlantRecord>(
   call: SignedInCall,

@@ -162,7 +162,10 @@ function pricesOf(analysis: Analysis, kind: string, material = analysis.getParam
   return months.map(({ date }) => Math.round(price * (0.8 + 0.2 * getStableFactor(material + date))))
 }
 
-/** Returns the lawsuits and penalties of the customers, as courts and authorities publish them. */
+/**
+ * Returns the lawsuits, penalties and pledges of the customers, as courts and authorities publish them. Type 4, filed
+ * lawsuits, has no records. Type 5 contains the penalties.
+ */
 function risksOf(analysis: Analysis): object[] {
   const [riskType, requestedCustomer] = [analysis.getParam('riskType'), analysis.getParam('enterpriseName')]
   const now = analysis.world.clock.now().getTime()

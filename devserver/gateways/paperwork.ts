@@ -13,7 +13,7 @@ import { list } from './recordRoutes'
 const PARTIES: readonly CheckParty[] = ['ptdct_customer', 'ptdct_sale', 'ptdct_producer']
 const CHECKS: readonly CheckState[] = ['ptdccs_normal', 'ptdccs_abnormal']
 
-/** Temporary contracts, checks of signed volumes, printed documents and stock lists. */
+/** Temporary contracts, checks of the volumes on signed waybills, printed documents and stock lists. */
 export const paperwork: Route[] = [
   pqeService('PQE_CONTRACT_CREATE_TEMP_URL', ({ world, session, user, body }) =>
     createTempProject(world, session.tid, user, body),

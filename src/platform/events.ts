@@ -3,7 +3,7 @@ import type { DeviceEvent } from './types'
 /** Separate from `document`, because native apps dispatch some events there under the same names. */
 export const deviceEvents = new EventTarget()
 
-/** Returns whether a listener handled the event, which it shows by calling `preventDefault()`. */
+/** Dispatches an event. Returns true if a listener has handled it, which means that it called `preventDefault()`. */
 export function dispatchDeviceEvent(name: DeviceEvent): boolean {
   return !deviceEvents.dispatchEvent(new Event(name, { cancelable: true }))
 }

@@ -3,7 +3,7 @@ import facadeSource from './facade.ts?raw'
 
 const files = import.meta.glob<string>('./modules/*.ts', { query: '?raw', import: 'default', eager: true })
 
-it('lists every module of the store, because e2e/userActions.ts must cover the actions of all modules', () => {
+it('facade.ts lists every module of the store, so that the type check of e2e/userActions.ts covers them all', () => {
   const names = Object.values(files).flatMap((code) => /export const (\w+) = defineStore/.exec(code)?.[1] ?? [])
   expect(names).toContain('useOrderStore')
   expect(names.filter((name) => !facadeSource.includes(`{ ${name} }`))).toEqual([])

@@ -41,7 +41,7 @@ export interface Paged<T> {
   total: number | null
 }
 
-/** The argument of mutations, by convention. */
+/** The usual argument of actions that only set a value in the store. */
 export interface Value<T> {
   value: T
 }

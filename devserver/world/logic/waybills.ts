@@ -60,6 +60,7 @@ export function sendTruck(world: World, order: Order, car: Car, volume: number):
   const id = world.waybills.newID()
   const mixers = order.prdTaskMixer ?? []
   const mixerID = mixers[order.mixerSent % (mixers.length || 1)]?.mixerID
+  // The first load of a pumped order contains a cubic metre of mortar, which lubricates the pipes.
   const mortar = order.pourWay === 'ptpw_pumping' && order.mixerSent === 0 ? 1 : 0
   const time = world.clock.text()
   const waybill = world.waybills.add({
@@ -206,7 +207,7 @@ export function complete(world: World, waybill: Waybill, notes: string): void {
   updateOrderTotals(world, world.orders.find(waybill.taskID))
 }
 
-/** Records a reported partial acceptance, even when the trip is over. */
+/** Records the accepted volume from a report, if it is only a part of the load. The trip may already be over. */
 export function acceptPartially(world: World, waybill: Waybill, record: SignRecord): void {
   const { signVolume = -1 } = record
   const isPartial = signVolume >= 0 && signVolume < waybill.totalVolume
@@ -246,7 +247,7 @@ export function cancelWaybill(world: World, waybill: Waybill, cancelReason: stri
   updateOrderTotals(world, world.orders.find(waybill.taskID))
 }
 
-/** Records a party's check of the signed volume. */
+/** Records the result of checking the volume on a signed waybill, separately for each party. */
 export function checkWaybill(
   waybill: Waybill,
   party: keyof NonNullable<Waybill['checks']>,

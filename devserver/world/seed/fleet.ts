@@ -5,12 +5,14 @@ import type { World } from '../world'
 import { addPerson, demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 
-const MIXERS = 40
+const MIXER_COUNT = 40
 const capacities = [12, 10, 15, 8, 12]
 const surnames = [...'赵钱孙李周吴郑王冯陈蒋沈韩杨朱秦许何吕张孔曹严金魏陶姜谢邹喻']
 const givenNames = ['建国', '志明', '国平', '伟', '永强', '海波', '军', '立峰', '水根', '小龙', '文斌']
 
+/** Index of the truck. */
 const TRUCK_WITHOUT_GPS = 33
+/** States of the trucks that are not working, by index. All others are ready. */
 const IDLE_STATES: Readonly<Record<number, Car['state']>> = {
   34: 'scst_suspended',
   35: 'scst_suspended',
@@ -21,7 +23,7 @@ const IDLE_STATES: Readonly<Record<number, Car['state']>> = {
 }
 
 export function seedFleet(world: World): void {
-  for (let index = 0; index < MIXERS; index += 1) {
+  for (let index = 0; index < MIXER_COUNT; index += 1) {
     const driver = addDriver(world, index)
     const state = IDLE_STATES[index] ?? 'scst_in'
     const capacityNominal = capacities[index % capacities.length]
@@ -43,6 +45,7 @@ export function seedFleet(world: World): void {
 /** Gives the paused trucks a start and an end of their pause, and each demo driver a truck that is on a trip. */
 export function seedDuty(world: World): void {
   const paused = world.cars.rows.filter(({ state }) => state === 'scst_suspended')
+  // The first truck has not reported back, although its pause ended half an hour ago.
   paused.forEach((car, index) => (car.pause = createPause(world, index === 0 ? -30 : 45)))
   const customer = demoUser(world, 'customer')
   const isForDemoCustomer = ({ contractID }: Waybill): boolean =>
@@ -74,12 +77,12 @@ function seedPumps(world: World): void {
     ]
     const isFixed = index > 3
     world.cars.add({
-      ...carFields(world, MIXERS + index, isFixed ? 'scsp_fixed_pump' : 'scsp_portable_pump'),
+      ...carFields(world, MIXER_COUNT + index, isFixed ? 'scsp_fixed_pump' : 'scsp_portable_pump'),
       carID: `pump0${index + 1}`,
       code: `${isFixed ? '拖泵' : '泵车'}${index + 1}`,
       state: 'scst_in',
       pumpType: isFixed ? 'scpt_trailer_pump' : 'scpt_auto_pump',
-      driverIDs: world.cars.rows[MIXERS - 1 - index]?.driverIDs ?? '',
+      driverIDs: world.cars.rows[MIXER_COUNT - 1 - index]?.driverIDs ?? '',
       pumpManIDs: crew.map(({ id }) => id).join(','),
       onDutyPumpManID: crew[0]?.id,
       onDutyPumpManName: crew[0]?.name,
@@ -103,7 +106,7 @@ export function carFields(world: World, index: number, species: Car['species']):
   }
 }
 
-/** Returns the start and end of a one-hour pause that ends in `minutesLeft`. */
+/** Returns the start and end of a one-hour pause in Unix seconds. If `minutesLeft` is negative, it has already ended. */
 function createPause(world: World, minutesLeft: number): [number, number] {
   const end = Math.floor(world.clock.now().getTime() / 1000) + minutesLeft * 60
   return [end - 3600, end]

@@ -2,7 +2,7 @@ import type { ScreenNavigation } from '@/app/useScreen'
 import { useLoginStore } from '@/store/modules/login'
 import { showAlert } from '@/ui/alert'
 
-/** Confirms the application and opens My page, or the login page if no user is signed in. */
+/** Tells the user that the application was sent. Opens their own page, or the login page if no user is signed in. */
 export function finishApplication(screen: ScreenNavigation): void {
   const { getUserInfo, getAccountInfo } = useLoginStore()
   screen.openRoute(getUserInfo ? 'myinfo' : getAccountInfo ? 'myaccountinfo' : 'pwdlogin', undefined, { replace: true })

@@ -40,7 +40,7 @@ export function orderSearchFilters(states: {
   ]
 }
 
-/** Filters by the latest of an order's times: booked, planned or arranged. */
+/** Filters by the arranged time of an order. If there is none yet, its planned or else its booked time counts. */
 export function arrangeTimeFilter(options: FilterOptions = FILTER_PERIODS_AHEAD): ListFilter<'arrangeTime'> {
   return {
     field: 'arrangeTime',

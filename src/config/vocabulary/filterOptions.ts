@@ -21,10 +21,23 @@ export type FilterOptions = readonly FilterOption[]
 const all: FilterOption = { name: '全部', value: 'all' }
 const custom: FilterOption = { name: '自定义', value: ['', ''] }
 const today: FilterOption = { name: '今天', value: 'today' }
-const nearby = options({ in3days: '近3天内', in10days: '近10天内', in30days: '近30天内' })
+/** These periods include days before and after today. */
+const aroundToday = options({ in3days: '近3天内', in10days: '近10天内', in30days: '近30天内' })
 
-export const FILTER_PERIODS_AHEAD: FilterOptions = [all, today, { name: '明天', value: 'tomorrow' }, ...nearby, custom]
-export const FILTER_PERIODS_PAST: FilterOptions = [all, today, { name: '昨天', value: 'yesterday' }, ...nearby, custom]
+export const FILTER_PERIODS_AHEAD: FilterOptions = [
+  all,
+  today,
+  { name: '明天', value: 'tomorrow' },
+  ...aroundToday,
+  custom,
+]
+export const FILTER_PERIODS_PAST: FilterOptions = [
+  all,
+  today,
+  { name: '昨天', value: 'yesterday' },
+  ...aroundToday,
+  custom,
+]
 
 export const FILTER_ORDER_STATES_ALL = options(OrderTables.order_status, [...LISTED_ORDER_STATES, 'pts_cancelled'])
 export const FILTER_ORDER_STATES_ACTIVE: FilterOptions = [

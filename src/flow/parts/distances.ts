@@ -9,7 +9,7 @@ export function metresToPlant(position: Coordinates): number | undefined {
   return metresToFence(AppBus.vm.getRmcmanufacturer()?.geoFence, position)
 }
 
-/** Does the same for any geofence. The sign of the longitude is ignored. */
+/** Does the same for any geofence. All plants are in China, so the sign of the longitude is ignored. */
 export function metresToFence(fence: GeoFence | undefined, { longitude, latitude }: Coordinates): number | undefined {
   const center = fenceCenter(fence)
   return center && distanceBetweenPoints(toMapPoint([Math.abs(Number(longitude)), latitude]), center)

@@ -22,7 +22,7 @@ it.each([
   ['an update source that fails', SOURCE, new HotUpdateError(-3, 'no connection'), true, ['hotUpdate.fetch']],
   ['an untrusted update source', 'http://bundles.example/plant', 'new', true, []],
 ] as const)(
-  'checks for new screens when signing in an account with %s',
+  'installs new screens or continues with the current ones when signing in an account with %s',
   async (_, updateUrl, bundle, continues, expectedCalls) => {
     const phone = usePhone({ bundle })
     useLoginStore().setLoginSuccess({ value: { token: 't', expire: '', accountOID: '', updateUrl } })

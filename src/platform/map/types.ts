@@ -2,7 +2,7 @@ import type { Point } from '@/util/coordinates'
 
 /**
  * A map on a screen. All points use the map's own coordinate system, GCJ-02. If the connection is lost, searches for
- * routes, places and addresses stay pending, because the map service doesn't report it.
+ * routes, places and addresses stay pending, because the map service doesn't report connection errors.
  */
 export interface WebMap {
   addMarker(options: MarkerOptions): MapMarker

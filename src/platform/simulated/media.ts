@@ -34,7 +34,7 @@ export function memoryCamera(state: PhoneState): Camera {
   }
 }
 
-/** Simulates another app in front of this one, which the phone may kill meanwhile. */
+/** Simulates that the user is in another app. With `killsApp`, the phone stops this one meanwhile, and it restarts. */
 async function leaveApp({ killsApp }: PhoneState): Promise<void> {
   if (!killsApp) return
   location.reload()

@@ -179,7 +179,7 @@ export function mixersOnly(query: ListQuery = {}): ListQuery {
   return { ...query, filter: { ...query.filter, species: ['scsp_mixer'] } }
 }
 
-/** The server sends the truck's number and speed under either of two names. */
+/** Loads a truck's last position. The server sends the truck's number and speed under either of two names. */
 async function requestPosition(
   payload: ApiActionPayload,
   options: { tip?: boolean } = {},

@@ -61,7 +61,7 @@ export const useFileStore = defineStore('file', {
 
 const renewToken = singleFlight(() => useFileStore().fetchFsToken())
 
-/** Returns the URL of a stored file or of its 128-pixel thumbnail. Never sends the token to another server. */
+/** Returns the URL of a stored file or of its 128-pixel thumbnail. URLs of other servers never contain the token. */
 export function getFileUrl(uri: string, token: string | undefined, size?: 'thumbnail'): string {
   const service = ApiEndpoints.FS_BASE_URL
   const path = uri.startsWith(`${service}/`) ? uri.slice(service.length) : uri

@@ -384,7 +384,7 @@ interface OrderChange extends ExpectedOrder {
   data?: null
 }
 
-/** Moves an order to its next state, or back. */
+/** Performs an action on an order. Most actions change its state. */
 function changeOrderState(payload: ApiActionPayload, action: string, options?: OrderChange): Promise<OrderReply> {
   return changeOrder(payload, `${ApiEndpoints.PRD_TASK_ACTION_URL}/${action}`, options)
 }
@@ -455,7 +455,7 @@ async function sendSequence(
   await requestRaw(payload, { url, method: 'put', prefix, ...rest })
 }
 
-/** Moves all orders of a sequence to the next state together. */
+/** Changes all orders of a sequence together. Afterwards, they are all in the state `to`. */
 async function changeSequenceState(
   payload: ApiActionPayload<OrderSequenceBody>,
   url: string,

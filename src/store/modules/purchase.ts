@@ -15,7 +15,7 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 type RecordPayload = ApiActionPayload<{ sid: string }>
 
-/** Purchase requests for material from the plant's departments. */
+/** Requests of the plant's departments to purchase material. */
 export const usePurchaseStore = defineStore('purchase', {
   state: () => ({
     purchaseDemands: emptyList<PurchaseDemand>(),

@@ -8,7 +8,7 @@ import { useReconciliationStore } from './reconciliation'
 const server = useLocalServer()
 useTestStore()
 
-it('saves the check of a party, and shows an error if it is rejected', async () => {
+it("saves a customer's check of a waybill, and shows an error if the waybill does not exist", async () => {
   const { mobileNo } = await signInAs('customer', server)
   const store = useReconciliationStore()
   const check: WaybillCheck = {

@@ -5,7 +5,7 @@ import { pqeReply, pqeRequest, type PqeEnvelope } from '../requests/pqeRequest'
 import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, Value } from '../types'
 
-/** Checks of signed volumes by the site, the salesman and the plant. */
+/** The site, the salesman and the plant each check the volume on a signed waybill. This store saves the results. */
 export const useReconciliationStore = defineStore('reconciliation', {
   state: () => ({
     /** The waybills that the user has checked in the current round of scans. */

@@ -1,4 +1,4 @@
-/** The service calls a mass `quality`. All masses are in milligrams. Rates and labels are strings from the service. */
+/** The service calls a mass `quality`. All masses are in milligrams. Most percentages are texts such as "12.50%". */
 
 /** The stones of a sample within one range of sizes. */
 export interface StoneGradation {
@@ -19,10 +19,12 @@ export interface StoneDistribution {
 /** The result for one sieve of a batch, as displayed and saved. */
 export interface ScreenResult {
   pore: string
+  /** The mass on this sieve. */
   screen?: number
   /** Cumulative retained percentage by sieving, and by recognition. */
   screenRate?: string | number
   fitRate?: string
+  /** The difference between these two percentages. */
   error?: number
 }
 
@@ -30,7 +32,9 @@ export interface BatchStatistics {
   /** Name of a stone type, as in `ScreenInfo`. */
   stoneType?: string
   flakinessRate?: string | number
+  /** The average roundness of the stones. */
   cycleRate?: string | number
+  /** The share of oversized stones in the mass. */
   superParticleSize?: string | number
   screenResult?: ScreenResult[]
   /** Missing in older versions of the service. */

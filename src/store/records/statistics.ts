@@ -1,4 +1,4 @@
-/** Volumes are in cubic metres and durations in seconds. The utilization of the mixing lines is a fraction of 1. */
+/** Volumes are in cubic metres and durations in seconds. The utilization of the mixing lines is between 0 and 1. */
 export type Metric =
   | 'estimated-cubic-amount'
   | 'manufactured-cubic-amount'

@@ -19,7 +19,7 @@ async function signIn(role: DemoRole, password = DEMO_PASSWORD): Promise<void> {
   login.setUserTenantID({ value: '' })
 }
 
-/** Gets a new token for the same plant, as every start does. */
+/** Gets a new token for the same plant, as the app does at every start. */
 async function renew(): Promise<void> {
   const login = useLoginStore()
   const tid = login.getUserTenantID || (LocalStore.get('tid') ?? '')
@@ -86,7 +86,7 @@ it('signs out when the user signs out in another tab, unless they have signed in
   ])
 })
 
-it('replaces the saved sign-in of another user only after a new sign-in', async () => {
+it('replaces the saved sign-in of another user only after a successful sign-in', async () => {
   const login = useLoginStore()
   const getSaved = () => ['token', 'accountOID', 'tid'].map(LocalStore.get)
   await signIn('scheduler')

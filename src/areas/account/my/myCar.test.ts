@@ -9,8 +9,8 @@ const opened = useTestStore()
 const server = useLocalServer()
 
 /**
- * Binds the driver to some of the plant's mixers and makes them drive some, given by index. Returns null, for no truck,
- * followed by the IDs of all mixers.
+ * Signs in a driver and assigns trucks to them. `bound` and `driven` contain the indexes of the trucks that are bound to
+ * the driver, and of those that they currently drive. Returns null, for no truck, followed by the IDs of all trucks.
  */
 async function assignTrucks({ bound, driven }: { bound: number[]; driven: number[] }): Promise<(string | null)[]> {
   const { id } = await signInAs('driver', server)

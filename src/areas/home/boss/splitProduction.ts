@@ -11,9 +11,10 @@ export const SERIES_NAMES = Object.keys(SERIES)
 
 /** Chart of a company's production in a period, split into pumped and other volumes. */
 export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption {
-  // The tabs above name the unit. Without it, all labels fit on a phone.
+  // Removes the unit, such as "月", so that all labels fit on a phone. The selected tab makes it clear.
   const labels = labelsOf(period).map((label) => String(parseInt(label, 10)))
   const length = split.pump?.length ?? 0
+  // Months without data get an empty bar. Hours and days get one only if the whole period has no data.
   const expectedCount = period === 'thisYear' ? countStartedUnits(period) : labels.length
   const barCount = period.endsWith('Year') || !length ? Math.max(length, expectedCount) : length
   return {

@@ -69,7 +69,7 @@ export function sequenceToCreate(input: GuideInput): OrderSequenceBody {
     remark: '',
     etCustomerBegin,
     etCustomerEnd,
-    ...countsOf(input.form),
+    ...pumpCountsOf(input.form),
   }
 }
 
@@ -97,7 +97,7 @@ export function orderToModify(side: Side, input: GuideInput): OrderBody {
     ...(stages[0] && getOrderInfoDataFormat(stages[0], side, input)),
     ...restoreFormat({ tid, taskID, distance }, 'order:'),
     ...changedWindow(side, form),
-    ...(isPumped(form) && { ...countsOf(form), prdTaskPump: pumpsOf(form) }),
+    ...(isPumped(form) && { ...pumpCountsOf(form), prdTaskPump: pumpsOf(form) }),
   }
 }
 
@@ -114,7 +114,7 @@ export function sequenceToModify(side: Side, input: GuideInput): OrderSequenceBo
     isHazy: 1,
     sid: sequence?.sid,
     ...changedWindow(side, form),
-    ...countsOf(form),
+    ...pumpCountsOf(form),
   }
 }
 
@@ -169,6 +169,6 @@ function pumpsOf(form: GuideForm): OrderBody['prdTaskPump'] {
   return PUMPS.map(({ key, type }) => ({ type, quantity: form[key] }))
 }
 
-function countsOf(form: GuideForm): OrderBody {
+function pumpCountsOf(form: GuideForm): OrderBody {
   return Object.fromEntries(PUMPS.map(({ key }) => [key, isPumped(form) ? form[key] : 0]))
 }

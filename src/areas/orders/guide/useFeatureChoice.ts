@@ -94,7 +94,7 @@ function featureGroups(features: readonly Feature[]): FeatureOptionGroup[] {
   return [...groups.values()]
 }
 
-/** Puts the variants of a special material into one group if they differ only in their percentage. */
+/** Returns the title of a feature's group. Special materials that differ only in their percentage share a group. */
 function groupTitle({ name, typeName = '' }: Feature): string {
   if (typeName === '特殊项目') return '特殊项目 - 早强'
   return typeName === '特殊材料' ? `特殊材料 - ${name.replace(/\d+%/, '')}` : typeName

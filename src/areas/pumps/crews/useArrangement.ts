@@ -31,7 +31,7 @@ interface ArrangementOptions<T extends ArrangementData> {
   load: (orderID: string | undefined) => Promise<T>
   /** The fields of a row that the user can edit. */
   editableFields: (keyof Choice<T>)[]
-  /** Returns whether another row has the option selected here, because another user has just assigned it there. */
+  /** Returns whether another row has the newly selected car, because another user has just assigned it there. */
   isTaken?: (choice: Choice<T>, all: T['choices']) => boolean
   save: (choice: Choice<T>, order: Order) => Promise<unknown>
   /** Called when all rows have been saved. */
@@ -84,7 +84,7 @@ export function useArrangement<T extends ArrangementData>(options: ArrangementOp
     }
   }
 
-  /** What the user's decision is based on: the visible fields of the order, and the selected crews. */
+  /** Returns the data on which the user's decision is based: the order's visible fields, and the selected crews. */
   const getComparedFields = ({ order, choices }: T) => ({
     ...getComparedOrderFields(order),
     choices: copyEditable(choices),
@@ -110,10 +110,10 @@ export function useArrangement<T extends ArrangementData>(options: ArrangementOp
 
 /** Saves one row after the other, and continues after a failure. Resolves to whether all rows were saved. */
 async function runSequentially(saves: readonly (() => Promise<unknown>)[]): Promise<boolean> {
-  let isDone = true
+  let areAllSaved = true
   for (const save of saves) {
     const isSaved = await save().then(() => true, ignoreFailure)
-    if (!isSaved) isDone = false
+    if (!isSaved) areAllSaved = false
   }
-  return isDone
+  return areAllSaved
 }
