@@ -28,7 +28,7 @@ import type { Waybill } from '@/store/records/waybill'
 
 type RequiredKeys<R> = { [K in keyof R]-?: object extends Pick<R, K> ? never : K }[keyof R]
 
-/** Lists the fields that a record always has. The compiler checks that they are the required ones of its type. */
+/** Lists the required fields of a record. The compiler checks the list against the record's type. */
 const requiredFields = <R>(fields: Record<RequiredKeys<R>, 1>): Readonly<Record<string, 1>> => fields
 
 /** Required fields for each kind of record. Each kind is recognized by a field that no kind above it has. */
@@ -180,7 +180,7 @@ const COMMON_FIELDS = [
  */
 export function stripOptional(value: unknown, keepsNested = false): unknown {
   if (Array.isArray(value)) return value.map((row, index) => stripOptional(row, index % 2 === 1))
-  // Settings stay unchanged, because they may have any value.
+  // Settings, which have a field `key`, stay unchanged, because their values can be anything.
   if (!isRecord(value) || 'key' in value) return value
   const kind = Object.keys(REQUIRED_FIELDS).find((field) => field in value)
   const isRequired = (name: string) => (kind ? name in (REQUIRED_FIELDS[kind] ?? {}) : COMMON_FIELDS.includes(name))

@@ -220,7 +220,11 @@ test('after a lost response, the app asks before it sends again and shows what h
   await expect.poll(async () => (await getRequestBodies(server, '/api/v1/prd-task-msg')).length).toBe(2)
 })
 
-test('the site confirms the opening with a photo', async ({ page, server, signIn }) => {
+test('the site confirms the opening with a photo, and first sees that the plant has rescheduled it', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await openForm(page, server, signIn, 'pts_proportioning', 'appointment')
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   await field(page, '供货速度').getByRole('textbox').fill('')
@@ -370,7 +374,7 @@ test('an opening that is rescheduled during a second attempt is not confirmed un
   await server.waitForFaults()
   await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00' })
   await simulateReconnect(page)
-  // By then an immediate reload of the order would have finished.
+  // If the app reloaded the order at once, the reload would finish within this time.
   await page.waitForTimeout(500)
   await server.recover()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()

@@ -289,7 +289,7 @@ test('a hot update is activated only after the user has reached the home screen'
     await scriptReleased
     await route.continue()
   })
-  // The `load` event must wait for this script.
+  // The user starts typing before the rest of the app has loaded.
   const opened = openApp(page, '/?phone=android&bundle=new')
   const password = page.getByLabel('密码', { exact: true })
   await password.fill('half')

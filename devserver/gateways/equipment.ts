@@ -92,6 +92,7 @@ function filterRepairs(call: SignedInCall): Repair[] {
     auditUser: userIDs.auditUserId,
   }).filter(([, id]) => id)
   if (roleFilters.some(([, id]) => id !== repairID(call.user.id))) throw new GatewayError('无权访问当前用户')
+  // `isArrange` selects waiting repairs: '2' those with assigned people, '1' those without.
   return getPlantRecords(call, call.world.repairs).filter(
     (repair) =>
       repair.deviceMaintainNo.includes(text(deviceMaintainNo)) &&

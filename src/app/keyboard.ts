@@ -124,7 +124,7 @@ function selectTextOnFocus(): void {
     setTimeout(() => target === document.activeElement && target.value === value && target.select())
   }
   document.addEventListener('focusin', onFocus, { once: true })
-  // The browser moves the focus before the user releases the key. It may also leave it where it is.
+  // The browser moves the focus before the user releases the key. If it has not done so by then, stop waiting.
   document.addEventListener('keyup', () => document.removeEventListener('focusin', onFocus), { once: true })
 }
 

@@ -42,7 +42,7 @@ export const ENDPOINT_PATHS = {
     PQE_WARAHOURSE_QUEYR_MATERIAL_USE_STATE_MODIFY_URL: '/vantix/webapi/service/pqe/WhsModifyMaterialUseState/',
     PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_LIST_URL: '/vantix/webapi/service/pqe/WhsQueryMaterialBackList/',
     PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL: '/vantix/webapi/service/pqe/WhsQueryMaterialBackDetails/',
-    // The same service as for material that is taken. The code of the decision tells the two apart.
+    // The same service as for material that is taken. The code of the decision in `state` differs between the two.
     PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_STATE_MODIFY_URL: '/vantix/webapi/service/pqe/WhsModifyMaterialUseState/',
     PQE_PRINT_REPORT_PROGRESS: '/gateway/print/report/progress',
   },

@@ -108,7 +108,7 @@ export interface PushNotification {
   extras?: Record<string, unknown>
 }
 
-/** The sequence number identifies the call to which a response belongs. */
+/** The number `sequence` identifies the call to which a response of the push service belongs. */
 export interface Push {
   init(options: { debug: boolean }): Promise<void>
   registrationId(): Promise<string>
@@ -119,7 +119,7 @@ export interface Push {
   cleanTags(call: { sequence: number }): Promise<void>
   /** Removes the app's notifications from the phone's screen. */
   clearNotifications(): Promise<void>
-  /** Each of these methods keeps only one handler. A new one replaces the last. */
+  /** The three `on…` methods each keep only one handler. A new handler replaces the previous one. */
   onMessage(handler: (message: PushMessage) => void): void
   onNotification(handler: (notification: PushNotification) => void): void
   onNotificationOpened(handler: (notification: PushNotification) => void): void
@@ -127,7 +127,10 @@ export interface Push {
 
 /** Loading and installing reject with a `HotUpdateError`. */
 export interface HotUpdate {
-  /** Confirms that the current screens work. Otherwise the phone soon returns to those of the installed package. */
+  /**
+   * Confirms that the current screens work. Without this call, the phone soon returns to the screens of the installed
+   * package.
+   */
   confirm(): Promise<void>
   /**
    * Downloads the configuration file and the screens that it names. `checkUpdateSource` must accept both addresses.
@@ -173,7 +176,7 @@ export interface RecordingProgress {
   volume: number
 }
 
-/** Contains one recording. The microphone is on only while it runs. */
+/** Records sound, and plays the recording. The microphone is on only during the recording. */
 export interface AudioRecorder {
   /** Asks the user for access to the microphone. Rejects if they refuse. */
   requestAccess(): Promise<void>
@@ -192,7 +195,10 @@ export interface Camera {
   take(): Promise<string | undefined>
   /** Lets the user choose a picture that is stored on the device. */
   pick(): Promise<string | undefined>
-  /** Returns the picture of a `take` during which the phone killed the app. Rejects if the picture is lost. */
+  /**
+   * Returns the picture that the user took while the phone had stopped the app. Call it after the restart, in place of
+   * `take`. Rejects if the picture is lost.
+   */
   resume(): Promise<string | undefined>
 }
 
@@ -238,12 +244,14 @@ export interface Video {
   /** Returns the URL of the file for the page and for the phone's own player. */
   address(file: FileLocation): Promise<string>
   /**
-   * Plays the video full screen in the phone's own player until the user closes it. The poster has a white background.
+   * Plays the video full screen in the phone's own player until the user closes it. `poster` is the URL of a picture
+   * that the player may show, on a white background, until the video starts.
    */
   play(address: string, options: { poster: string }): Promise<void>
 }
 
 export interface ThumbnailOptions {
+  /** Position in the clip, in seconds. */
   at: number
   width: number
   height: number

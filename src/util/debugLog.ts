@@ -14,8 +14,8 @@ const SECRET_IN_TEXT = /((?:token|password|pwd|vcode|unlockcode|secret|key)["']?
 const BEARER = /Bearer\s+[^\s"',]+/gi
 
 /**
- * Returns a text that is safe to log, because other people may read the console. It contains no records, and of errors
- * only the status and the message.
+ * Returns a text that is safe to log, because other people may read the console. Records are left out, and errors are
+ * reduced to their status and message.
  */
 export function toLogText(message: unknown): string {
   if (message instanceof Error) return maskSecrets(describeError(message))

@@ -25,6 +25,7 @@ export function auditFilters({ name, filter }: AuditKind): ListFilter<AuditFilte
 
 /** Returns the query of the list. Without a selection it includes all states of the filter. Times are in seconds. */
 export function auditQuery(kind: AuditKind, { keyword, filter }: SearchFilterData<AuditFilter>): AuditQuery {
+  // The first option is "全部".
   const [, ...states] = kind.filter.map(({ value }) => String(value))
   const [startDate, endDate] = convertFilterTimestampDate(filter.applicationTime[0])
   return {

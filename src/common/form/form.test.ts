@@ -112,9 +112,9 @@ it.each<[string, Component, old: string | number, value: string | number]>([
 })
 
 describe('a number field', () => {
-  const sign = { min: 0, max: 10, decimals: 2, fallback: 10, step: 1 }
+  const signedVolume = { min: 0, max: 10, decimals: 2, fallback: 10, step: 1 }
   const speed = { min: 1, max: 120, decimals: 0, fallback: 35, step: 1 }
-  const addition = { min: -39, max: 10000, fallback: 10, step: 1 }
+  const addedVolume = { min: -39, max: 10000, fallback: 10, step: 1 }
 
   function field(props: object, modelValue: number | null) {
     const state = reactive({ modelValue, 'onUpdate:modelValue': (value: number | null) => (state.modelValue = value) })
@@ -123,16 +123,16 @@ describe('a number field', () => {
   }
 
   it.each([
-    { props: sign, typed: '12', text: '10.00', value: 10 },
-    { props: sign, typed: '7.456', text: '7.46', value: 7.46 },
-    { props: sign, typed: '9.999', text: '10.00', value: 10 },
-    { props: sign, typed: '方', text: '10.00', value: 10 },
+    { props: signedVolume, typed: '12', text: '10.00', value: 10 },
+    { props: signedVolume, typed: '7.456', text: '7.46', value: 7.46 },
+    { props: signedVolume, typed: '9.999', text: '10.00', value: 10 },
+    { props: signedVolume, typed: '方', text: '10.00', value: 10 },
     { props: speed, typed: '35.9', text: '35', value: 35 },
     { props: speed, typed: '', text: '35', value: 35 },
     { props: speed, typed: '0', text: '1', value: 1 },
-    { props: addition, typed: '-50', text: '-39', value: -39 },
-    { props: addition, typed: '2.5', text: '2.5', value: 2.5 },
-    { props: { ...addition, min: 21 }, typed: '', text: '21', value: 21 },
+    { props: addedVolume, typed: '-50', text: '-39', value: -39 },
+    { props: addedVolume, typed: '2.5', text: '2.5', value: 2.5 },
+    { props: { ...addedVolume, min: 21 }, typed: '', text: '21', value: 21 },
     { props: {}, typed: '方', text: '', value: null },
     { props: {}, typed: '1,200', text: '1200', value: 1200 },
     { props: {}, typed: '1 234 567.5', text: '1234567.5', value: 1234567.5 },
@@ -146,12 +146,12 @@ describe('a number field', () => {
   })
 
   it.each([
-    { props: sign, from: 9.5, tap: '增加', to: 10 },
-    { props: sign, from: 0, tap: '减少', to: 0 },
-    { props: sign, from: 0.5, tap: '减少', to: 0 },
-    { props: { ...addition, min: 21 }, from: 10, tap: '减少', to: 10 },
-    { props: { ...addition, min: 21 }, from: 10, tap: '增加', to: 11 },
-    { props: addition, from: 0.1 + 0.2, tap: '增加', to: 1.3 },
+    { props: signedVolume, from: 9.5, tap: '增加', to: 10 },
+    { props: signedVolume, from: 0, tap: '减少', to: 0 },
+    { props: signedVolume, from: 0.5, tap: '减少', to: 0 },
+    { props: { ...addedVolume, min: 21 }, from: 10, tap: '减少', to: 10 },
+    { props: { ...addedVolume, min: 21 }, from: 10, tap: '增加', to: 11 },
+    { props: addedVolume, from: 0.1 + 0.2, tap: '增加', to: 1.3 },
     { props: speed, from: '50' as unknown as number, tap: '增加', to: 51 },
   ])('changes $from to $to after a tap on $tap', async ({ props, from, tap, to }) => {
     const { wrapper, state } = field(props, from)
@@ -160,7 +160,7 @@ describe('a number field', () => {
   })
 
   it('shows a message for input that is not a number, and ignores the tap that ended the input', async () => {
-    const { input } = field(sign, 5)
+    const { input } = field(signedVolume, 5)
     window.dispatchEvent(new Event('pointerdown'))
     await input.setValue('12,5')
     expect([useAppStore().getSnackBar.text, finishTyping(), finishTyping()]).toEqual([
@@ -171,7 +171,7 @@ describe('a number field', () => {
   })
 
   it('does not reformat the input while the user is typing, and shows a value that the form sets', async () => {
-    const { state, input } = field(sign, 5)
+    const { state, input } = field(signedVolume, 5)
     input.element.value = '7.'
     await input.trigger('input')
     expect([input.element.value, state.modelValue]).toEqual(['7.', 7])

@@ -12,7 +12,10 @@ export function findPeopleByName(staff: readonly UserRecord[], name?: string): U
   return staff.filter((person) => name && person.name === name)
 }
 
-/** Creates options from people. Adds the last digits of the phone number if several people have the same name. */
+/**
+ * Creates options from people. Adds the last digits of the phone number if several people have the same name. `saved`
+ * people can be chosen even if they are no longer on the staff.
+ */
 export function staffOptions(staff: readonly UserRecord[], saved: readonly Person[] = []): Option<string>[] {
   return addSavedOptions(
     namedOptions(staff.map(({ id, name, mobileNo }) => ({ id, name, number: mobileNo?.slice(-4) }))),

@@ -7,7 +7,7 @@ import { scanRecord } from './scanRecord'
 
 useTestStore()
 
-it('counts as a running action while the camera is open, so that the app does not reload', async () => {
+it('a scan counts as a running action, so that the app does not reload while the camera is open', async () => {
   usePhone()
   let cancelScan = () => {}
   vi.spyOn(platform.scanner, 'scan').mockReturnValue(new Promise((resolve) => (cancelScan = () => resolve(undefined))))

@@ -8,7 +8,7 @@ export interface HomeTile {
   icon: string
   /** `pageName` selects a variant of the screen. */
   click: { params: RouteName; pageName?: string }
-  /** "%group-login%" in it is replaced by the login right of the user's role group. */
+  /** The placeholder "%group-login%" is replaced by the login right of the user's role group. */
   rightName?: string
 }
 
@@ -188,6 +188,7 @@ export const RwbTiles = keyed('id', {
   test2: tile('测试2', 'homepage_pipeSchedule', 'rwbordercreateguider'),
 })
 
+/** Creates a tile. Pass an `id` only if it differs from the tile's key in the table. */
 function tile(title: string, icon: string, route: RouteName, rightName?: string, id?: string) {
   return { title, icon: `imgs/svg/icon_${icon}.svg`, click: { params: route }, rightName, ...(id && { id }) }
 }

@@ -25,7 +25,7 @@ export function mapRows<K extends string, V, W>(
 
 /** Data of a progress stepper: the active step, counted from 1, and the title of each step. */
 export interface StepModel {
-  /** One more than the number of steps marks all of them as complete. */
+  /** If it is one more than the number of steps, all steps are complete. */
   readonly step: number
   readonly title: readonly string[]
 }

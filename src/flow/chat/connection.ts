@@ -40,6 +40,7 @@ ChatConnection.leave = leaveChat
 /** Signs in to the chat, unless the current connection still works. */
 export async function joinChat(root: AppVm): Promise<void> {
   const { tinode, isOpen } = chatAPI
+  // Also return if another connection has replaced this one during the check.
   if (isOpen && tinode && ((await isAlive(tinode)) || chatAPI.tinode !== tinode)) return
   chatAPI.isOpen = false
   await connect((client) => signInToChat(root, client))
@@ -184,6 +185,7 @@ async function startChat(root: AppVm, client: Tinode, account: ChatAccount): Pro
   chatAPI.isOpen = client.isAuthenticated()
 }
 
+/** Handles a notice of the server: a conversation is online or offline, has a new message, or was deleted. */
 async function updatePresence(root: AppVm, { what, src }: { what: string; src: string }): Promise<void> {
   if (what === 'on' || what === 'off') {
     const others = chatAPI.onlineList.filter((peer) => peer !== src)

@@ -17,7 +17,7 @@ export const useProjectStore = defineStore('project', {
   state: () => ({
     projectsForSearch: emptyList<Project>(),
     salesmanProjects: emptyList<Project>(),
-    /** Total number of matches on the server, for the list above that was loaded last. */
+    /** Total number of matches on the server, for whichever of the two lists above was loaded last. */
     projectsTotalCount: 0,
     /** Projects whose site the customer manages, and projects where they are one of the contacts. */
     customerManagerProjects: null as Projects | null,

@@ -11,7 +11,7 @@ export interface ProportionLine {
   useQuantityDesign?: number
   useQuantityAdjustment?: number
   useQuantityProduction?: number
-  /** Both in percent of the design quantity. */
+  /** `containWater` and `containStone` are percentages of the design quantity. */
   containWater?: number
   containStone?: number
 }

@@ -4,7 +4,7 @@ interface ServerReply {
   data: { message?: string } | ''
 }
 
-/** Sent by a gateway that could not reach the service, or got no response from it in time. */
+/** Status codes of a gateway that could not reach the service, or got no response from it in time. */
 const GATEWAY_FAILURES = [502, 503, 504]
 
 /** A failed request. The message catalogue has entries for its string form, which is "Error: " and the message. */

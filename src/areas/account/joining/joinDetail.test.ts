@@ -34,7 +34,7 @@ it('asks pump operators for the arm length or the type of the pump, depending on
   ])
 })
 
-it('accepts the number plates of trucks, trailers and new-energy cars', () => {
+it('accepts the five formats of number plates, and rejects other texts', () => {
   const valid = ['浙A12345', 'ABC1D2345', '浙A1234挂', 'AB12345', '0812345']
   const invalid = ['', '浙A1234', '浙a12345', '浙A123456', ' 浙A12345']
   expect(valid.filter(vehicleNoMatch)).toEqual([])

@@ -102,6 +102,7 @@ export function toDetailJson(party: PartyRoute, job: string, detail: JoinDetail)
   return JSON.stringify({
     ...(jobFields.includes('rentalCompanyName') && { rentalCompanyName: detail.rentalCompanyName }),
     ...pickFilled('project', 'salesman', 'materialCompanyName', 'transportCompanyName'),
+    // Only the job of a mixer driver has the field `carNo`.
     ...(jobFields.includes('carNo') && { vehicleType: 'scsp_mixer' }),
     ...pickFilled('carPlateNumber', 'carNo', 'defaultLoad', 'maxLoad', 'emptyWeight'),
     ...pickFilled('vehicleType', 'pumpArm', 'pumpType'),
@@ -116,6 +117,7 @@ const platePatterns = [
   /^(08|38)[A-Z\d]{4}[A-Z\d挂学警军港澳]$/,
 ]
 
+/** Returns an error message if the text is not a number plate, and otherwise false. */
 export function vehicleNoMatch(plate: string): string | false {
   return !platePatterns.some((pattern) => pattern.test(plate)) && '车牌号有误，请重填'
 }

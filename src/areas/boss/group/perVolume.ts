@@ -18,7 +18,10 @@ interface PerVolumeKind {
   unit: string
   /** Names of the ten values, from bottom to top. */
   labels: readonly string[]
-  /** Converts the value to grade C30, so that companies with other grades can be compared. */
+  /**
+   * Converts the value to grade C30, so that companies with other grades can be compared. Each point above 30 lowers
+   * the value by a fixed amount.
+   */
   asC30: (sums: Sums) => number
 }
 

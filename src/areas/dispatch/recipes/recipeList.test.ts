@@ -20,13 +20,13 @@ it.each([
   const [sample] = orders.rows
   if (!sample) throw new Error('no orders')
   orders.clear()
-  const add = (taskID: string, state: OrderState, day: number, recipe?: string) =>
+  const add = (taskID: string, state: OrderState, day: number, recipeState?: string) =>
     orders.add({
       ...sample,
       taskID,
       state,
       arrangeTime: `2024-05-${day}T08:00:00+08:00`,
-      prdTaskProportion: recipe ? [{ type: 'ptp_concrete_production', state: recipe }] : [],
+      prdTaskProportion: recipeState ? [{ type: 'ptp_concrete_production', state: recipeState }] : [],
     })
   add('waiting', 'pts_proportioning', 21)
   add('enabled', 'pts_opening', 22, 'ptps_enabled')

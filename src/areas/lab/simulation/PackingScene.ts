@@ -26,6 +26,7 @@ import { SETTINGS } from './packing'
 /** Distance between the walls and the space that the simulation fills with stones. */
 const WALL_GAP = 0.25
 const { boxX, boxY, boxZ } = SETTINGS
+/** Size of the box, including the gaps. */
 const [X, Y, Z] = [boxX + 2 * WALL_GAP, boxY + 2 * WALL_GAP, boxZ + 2 * WALL_GAP]
 
 /** Colors of the stones. Each applies up to a diameter. */

@@ -21,7 +21,7 @@ export class Playback {
 
   constructor(private readonly frames: readonly Frame[]) {}
 
-  /** The last frame. It is never displayed: shaking the box starts from it. */
+  /** The last frame. The playback ends before it, and shaking the box starts from it. */
   get last(): Frame {
     return lastOf(this.frames) ?? []
   }

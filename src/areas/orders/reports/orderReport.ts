@@ -30,6 +30,7 @@ const causes: Readonly<Record<string, Partial<Record<OrderState, readonly string
   降低供应速度: { pts_opening: ['压料了'] },
   其他方案: { pts_signing: ['工地未准备好'], pts_arranging: ['工地未准备好'] },
 }
+/** The party that is responsible for a cause. For all other causes, it is the site. */
 const parties: Readonly<Record<string, Party>> = { 质量不合格: '供应方', 天气异常: '其他' }
 
 const times = ['半小时内', '1小时内', '2小时内', '2小时以上']
