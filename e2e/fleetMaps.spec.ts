@@ -104,6 +104,7 @@ test('a driver sees the route to the site, even if GPS fails once, and opens it 
 })
 
 test("maps show the phone's position and the coordinates of a tapped place", async ({ page, signIn }) => {
+  // Some phones report a negative longitude by mistake. The app corrects it.
   await openApp(page, '/?phone=android&position=-120.21,30.15')
   await signIn('scheduler')
   await page.getByRole('navigation').getByRole('button', { name: '我的' }).click()

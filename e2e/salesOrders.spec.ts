@@ -4,7 +4,10 @@ import { expect, test } from './fixtures'
 
 const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 
-test('sales orders can be filtered by state and show their trucks', async ({ page, signIn }) => {
+test('sales orders show their trucks, and the list keeps its filter until the user returns to the home page', async ({
+  page,
+  signIn,
+}) => {
   await signIn('dwn')
   await expect(page.getByRole('navigation')).toBeVisible()
   await page.evaluate(() => (location.hash = '#/saleorder'))

@@ -113,7 +113,8 @@ async function restoreDraft(): Promise<void> {
   if (platform.device.platform === 'browser' && saved.window !== getWindowId()) return
   if (firstScreen !== currentScreen()) return
   restoredDraft = saved
-  // After a reload, the browser's history still contains the previous screens.
+  // After a reload, the browser's history still contains the previous screens. Going back must lead there, so the draft's
+  // screen replaces the first one.
   navigation.openRoute(saved.screen, saved.params as ParamsOf<RouteName>, { replace: canGoBack() })
 }
 
@@ -128,7 +129,7 @@ function currentUser(): string | undefined {
   return getUserToken ? [getAccountId, getUserTenantID, getUserRoleGroup?.name].join() : undefined
 }
 
-/** Whether the screen asks for a password or an SMS code, or sends the user's password. It is then never saved. */
+/** Whether the screen asks for a password or an SMS code, or sends the user's password. Such screens are never saved. */
 function asksForSecret(screen: RouteName): boolean {
   const secrets = 'input[type=password], input[autocomplete=one-time-code]'
   return screen === 'zeltenantregister' || document.querySelector(secrets) !== null

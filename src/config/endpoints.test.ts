@@ -11,6 +11,7 @@ const origins = {
 
 test.each([
   ['rwb', 'p-main p-pqe p/user p/boss p/cube-three p/warehouse'],
+  // Names are case-sensitive. Unknown editions use the production servers.
   ['tavtest', 'p-main p-pqe p/user p/boss p/cube-three p/warehouse'],
   ['Boss', 'm-main m-pqe m/user p/boss m/cube-three m/warehouse'],
   ['tavTest', 't-main t-pqe t/user t-analysis/boss t-analysis/cube-three t-warehouse/warehouse'],

@@ -11,7 +11,7 @@ export type EndpointName = NamesOf<Gateway> | 'BASE_URL'
 /** The URL of every endpoint, for this build's servers. */
 export const ApiEndpoints = buildEndpoints(BuildInfo.EDITION_NAME, Settings.origins)
 
-/** Base URL of the packing simulation, which adds its own paths. */
+/** Base URL of the packing simulation. Its requests append their paths. */
 export const CUBE_THREE_BASE = gatewayBases(BuildInfo.EDITION_NAME, Settings.origins).cubeThree
 
 export function buildEndpoints(editionName: string, origins: ServerOrigins): Readonly<Record<EndpointName, string>> {

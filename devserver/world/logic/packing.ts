@@ -1,5 +1,6 @@
 import type { Frame, Position } from '@/store/records/packing'
 
+/** Length of each side of the box, in the same unit as the stones' radii. */
 const BOX = 20
 /** Width of a ground cell. The ground is a grid of heights, on which stones come to rest. */
 const CELL = 0.25
@@ -24,6 +25,7 @@ export function pour(radii: readonly number[]): Frame[] {
     finalPositions.map(([width, depth, height], stone) => [
       width,
       depth,
+      // Each stone falls from above the box until it reaches its place. Later stones start higher.
       Math.max(height, BOX + 2 + 30 * (dropTimes.get(stone) ?? 0) - 25 * time ** 2),
     ]),
   )

@@ -19,6 +19,7 @@ const settings: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
   },
   order: {
     'default-slump': 160,
+    // Seconds after midnight. 108,000 is 6:00 on the next day.
     'order-book-duration-time': [
       { name: '全天', value: { start: 21_600, end: 108_000 } },
       { name: '上午', value: { start: 21_600, end: 43_200 } },

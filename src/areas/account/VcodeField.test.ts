@@ -14,7 +14,10 @@ const opened = useTestStore()
 beforeEach(() => void vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval', 'Date'] }))
 afterEach(() => void vi.useRealTimers())
 
-/** Taps the button that requests a code twice. Returns a function that reads its label and whether it is disabled. */
+/**
+ * Taps the button for a code twice. Returns a function that waits, then reads the button's label and whether the button is
+ * disabled.
+ */
 async function request(mobileNo: string) {
   let response: Promise<unknown> | undefined
   const send = () => (response = sendVcode(mobileNo))

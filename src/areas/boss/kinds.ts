@@ -8,7 +8,7 @@ export interface AnalysisKind {
   componets: readonly { name: ChartName; dispName: string }[]
 }
 
-/** Analyses by the page name that the tile on the boss's home screen passes on. */
+/** Analyses by name. The tiles on the boss's home screen pass this name to the analysis page. */
 export const AnalysisKindTable = keyed('name', {
   salesAnalysis: kind('销售分析', {
     CompContractQty: '新签合同数趋势与同比',

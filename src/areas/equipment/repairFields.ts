@@ -10,7 +10,7 @@ const { time2LocalTime } = IsoDateUtil
  */
 export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
   const { maintainTime, serviceEndTime, repairTime } = task
-  const hasEnded = showsLastEnd || readDate(maintainTime).isBefore(readDate(serviceEndTime))
+  const showsEnd = showsLastEnd || readDate(maintainTime).isBefore(readDate(serviceEndTime))
   return {
     deviceMaintainNo: task.deviceMaintainNo,
     deviceNo: task.deviceNo || null,
@@ -23,8 +23,8 @@ export function repairFields(task: RepairTask, { showsLastEnd = false } = {}) {
     serviceUserName: task.serviceUserName || null,
     serviceRemark: task.serviceRemark || null,
     maintainTime: time2LocalTime(maintainTime) || null,
-    serviceEndTime: (hasEnded && time2LocalTime(serviceEndTime)) || null,
-    repairTime: hasEnded && repairTime ? `${repairTime}小时` : null,
+    serviceEndTime: (showsEnd && time2LocalTime(serviceEndTime)) || null,
+    repairTime: showsEnd && repairTime ? `${repairTime}小时` : null,
     auditUserName: task.auditUserName || null,
     auditRemark: task.auditRemark || null,
     fleetAuditUserName: task.fleetAuditUserName || null,

@@ -8,7 +8,7 @@ import { DebugLog } from '@/util/debugLog'
 
 interface CurrentOrder {
   record: ShownRecord<{ order: Order }>
-  /** Loads the order's project, unless it is the current one; rejects if that fails. */
+  /** Returns the order's project. Loads it unless it is the current project, and rejects if that fails. */
   loadProject: (order: Order) => Promise<Project>
 }
 

@@ -5,7 +5,7 @@ import type { Point } from '@/util/coordinates'
 
 export interface MapTruck {
   id: string
-  /** In the map's own system, GCJ-02. */
+  /** In the coordinate system of the map, GCJ-02. */
   position: Point
   icon: CarIcon
   /** Degrees from north. */

@@ -23,10 +23,11 @@ interface OrderCard {
   proportionState?: keyof typeof proportionColors
 }
 
-type Volume = 'estimatedVolume' | 'ecaSalesman' | 'scheduledCa' | 'signVolume'
-type Time = 'estimatedTime' | 'etCustomerEnd' | 'etSalesmanBegin' | 'etSalesmanEnd'
-type PointInTime = 'arrangeTime' | 'openingTime' | 'closeTime' | 'updateTime'
-type ShownFields = readonly [volume: Volume, time: PointInTime | readonly [begin: Time, end: Time]]
+type VolumeField = 'estimatedVolume' | 'ecaSalesman' | 'scheduledCa' | 'signVolume'
+/** The beginning or the end of a period. */
+type PeriodField = 'estimatedTime' | 'etCustomerEnd' | 'etSalesmanBegin' | 'etSalesmanEnd'
+type TimeField = 'arrangeTime' | 'openingTime' | 'closeTime' | 'updateTime'
+type ShownFields = readonly [volume: VolumeField, time: TimeField | readonly [begin: PeriodField, end: PeriodField]]
 
 const booked: ShownFields = ['estimatedVolume', ['estimatedTime', 'etCustomerEnd']]
 const approved: ShownFields = ['ecaSalesman', ['etSalesmanBegin', 'etSalesmanEnd']]
@@ -92,7 +93,7 @@ function proportionStateOf({ state, prdTaskProportion }: Order): keyof typeof pr
   return isEnabled ? 'enabled' : 'stopped'
 }
 
-function volumeText(order: Order, field: Volume): string {
+function volumeText(order: Order, field: VolumeField): string {
   const volume = order[field]
   if (volume == null) return ''
   return isDevMode() ? `${volume}方 测试${order.updateTime ?? ''}` : `${volume}方`

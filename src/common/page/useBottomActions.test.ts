@@ -48,7 +48,7 @@ it('disables all buttons while an action is running, even if the state changes, 
   expect(locate).toHaveBeenCalledTimes(1)
 })
 
-it('removes the error message of the previous attempt when the user tries again', async () => {
+it('removes an error message when the user tries again, but keeps a success message', async () => {
   const buttons = useBottomActions({ 完成任务: () => undefined }, undefined)
   notify('完成任务失败')
   buttons.value[0]?.func?.(undefined)

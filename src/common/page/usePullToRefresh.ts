@@ -85,7 +85,10 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
     void end()
   }
 
-  /** Listens to movements only at the top, because a listener that may prevent them slows down scrolling. */
+  /**
+   * Whether `onTouchMove` is registered. It is registered only while the box is scrolled to its top, because listeners that
+   * may call `preventDefault` slow down scrolling.
+   */
   let isListening = false
   function updateMoveListener(): void {
     const atTop = box.value?.scrollTop === 0

@@ -19,6 +19,7 @@ it('finds a waybill only by its full number, and does not change the list in the
   expect(await findWaybill(`${waybill.taskDetailNo}0`)).toBe('货单号不存在')
   expect(waybills.getAllWaybill).toEqual(listBefore)
 
+  // Simulates a service that also finds waybills by the beginning of their number.
   axios.defaults.adapter = async (config) => {
     const data = { data: [waybill] }
     return { data, status: 200, statusText: 'OK', headers: {}, config }

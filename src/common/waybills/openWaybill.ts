@@ -4,7 +4,7 @@ import { useOrderStore } from '@/store/modules/order'
 import { useCarStore } from '@/store/modules/car'
 import type { Waybill } from '@/store/records/waybill'
 
-/** Opens a waybill's own page. */
+/** Opens the detail page of a waybill. */
 export function openWaybill(waybill: Pick<Waybill, 'taskDetailID'>): void {
   useWaybillStore().setWaybillOID(waybill)
   navigation.openRoute('waybillinfo')

@@ -3,7 +3,7 @@ import { mapRows, pick, stepsOf, type FieldTitles, type StepModel } from './tabl
 interface WaybillStateRow extends StepModel {
   readonly label: string
   readonly color: string
-  /** Title of the time that lists show. */
+  /** Title of the time that is shown in lists. */
   readonly timeTitle: string
   /** Fields that the detail page shows besides the common ones. */
   readonly fields: FieldTitles

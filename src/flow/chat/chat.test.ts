@@ -169,7 +169,7 @@ it('tracks who is online, shows a hidden conversation again when it gets a messa
   await vi.waitFor(() => expect(store.getTopicList).toHaveLength(2))
   expect(hiddenTopics(userID)).toEqual([ben.id, 'grpOther'])
 
-  // Both users reconnect. The list has no duplicates, and the last one to reconnect is at its end.
+  // Both users reconnect. Each is listed only once, and the last one to reconnect comes last.
   for (const { client } of [ben, anna]) {
     await client.getMeTopic().leave()
     await client.getMeTopic().subscribe()

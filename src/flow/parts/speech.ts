@@ -24,6 +24,7 @@ export async function speakText({ token, text }: { token: string; text: string }
   }
 }
 
+/** The speech service calls the speed `spd`, the pitch `pit`, the volume `vol` and the voice `per`. */
 function toRequestBody(token: string, text: string): URLSearchParams {
   return new URLSearchParams({
     tex: text,

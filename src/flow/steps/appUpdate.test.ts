@@ -29,7 +29,7 @@ function publish(attachment: { uri: string; digest?: string }) {
   Object.assign(server.world.releases.find('android') ?? {}, { appVer: '0.1.18', attachments: [attachment] })
 }
 
-function androidPhone(settings: Partial<PhoneState> = {}) {
+function simulatePhone(settings: Partial<PhoneState> = {}) {
   const phone = usePhone({ fetch: async () => new Response(CONTENT), ...settings })
   const countInstalls = () => phone.calls.filter(({ method }) => method === 'files.openWith').length
   return Object.assign(phone, { countInstalls })
@@ -47,7 +47,7 @@ async function waitForUpdateOffer() {
 
 describe('the app package', () => {
   it('is opened in the installer once it is complete', async () => {
-    const phone = androidPhone()
+    const phone = simulatePhone()
     await waitForUpdateOffer()
     const progress: number[] = []
     useUpdateStore().$subscribe((_, { updateProgressPre }) => progress.push(updateProgressPre), { flush: 'sync' })
@@ -67,7 +67,7 @@ describe('the app package', () => {
   })
 
   it('is offered again after an interrupted download', async () => {
-    const phone = androidPhone({ downloadBreaksAt: 0.4 })
+    const phone = simulatePhone({ downloadBreaksAt: 0.4 })
     await waitForUpdateOffer()
     await funcDownloadVersion()
     expect([isUpdateOffered(), getSnackbarText(), useUpdateStore().getUpdateProgressPre]).toEqual([
@@ -90,7 +90,7 @@ describe('the app package', () => {
     'is installed only if it comes from an HTTPS address and has the right digest: %s',
     async (_, attachment, installs) => {
       publish(attachment)
-      const phone = androidPhone()
+      const phone = simulatePhone()
       await waitForUpdateOffer()
       await funcDownloadVersion()
       expect([phone.countInstalls(), phone.state.files.size]).toEqual([installs, installs])
@@ -98,7 +98,7 @@ describe('the app package', () => {
   )
 
   it('is downloaded again if the app starts with an incomplete file', async () => {
-    const phone = androidPhone({ files: new Map([[PACKAGE, new Blob(['the n'])]]) })
+    const phone = simulatePhone({ files: new Map([[PACKAGE, new Blob(['the n'])]]) })
     LocalStore.set('downloadAPKFinish', 'false')
     await funcClickCheckAPKUpdate()
     expect(isUpdateOffered()).toBe(true)
@@ -109,7 +109,7 @@ describe('the app package', () => {
   })
 
   it('is not downloaded if its version has been installed in another way', async () => {
-    const phone = androidPhone({ version: '0.1.18' })
+    const phone = simulatePhone({ version: '0.1.18' })
     LocalStore.set('downloadAPKFinish', 'false')
     await checkAPKUpdateStep(AppBus.vm)
     await vi.waitFor(() => expect(LocalStore.get('downloadAPKFinish')).toBeNull())
@@ -126,7 +126,7 @@ it.each([
   const { iosStorePages } = Settings
   Object.assign(Settings, { iosStorePages: { main: 'https://store.example/', construction: 'https://store.example/' } })
   onTestFinished(() => void Object.assign(Settings, { iosStorePages }))
-  const phone = androidPhone({ platform, version })
+  const phone = simulatePhone({ platform, version })
   await waitForUpdateOffer()
   await funcDownloadVersion()
   expect(phone.calls.at(-1)?.method).toBe(expectedMethod)
@@ -142,7 +142,7 @@ it('clears packages and videos, and shows the result after the last file is dele
     ...oldVideoPaths,
   ]
   const files = new Map(paths.map((path) => [path, path.includes('.') ? new Blob(['x']) : null]))
-  const phone = androidPhone({ files })
+  const phone = simulatePhone({ files })
   vi.mocked(showAlert).mockImplementation(
     () => void remainingFiles.push([...files.keys()].map((path) => path.split('/').pop())),
   )

@@ -74,7 +74,7 @@ export async function funcGetAppDispVersion(): Promise<void> {
   AppBus.vm.setAppDispVersion({ value })
 }
 
-/** Loads the latest release, and deletes the packages of other versions. */
+/** Loads the latest release, and deletes the downloaded packages of other versions. */
 export async function funcGetAppServerVersion(): Promise<void> {
   await fetchRelease()
   if (platform.device.platform === 'Android') await funcClearApkCache(packageName())

@@ -145,7 +145,7 @@ describe('loading the stages of an order', () => {
   const loadStages = () => run(site.fetchOrderSequences, { taskID: taskIDs[1], taskIDs })
   const getTaskIDs = ({ orderInfoList = [] }: StepParams) => (orderInfoList as Order[]).map(({ taskID }) => taskID)
 
-  it('keeps their order, whichever response arrives first', async () => {
+  it('returns them in sequence, whichever response arrives first', async () => {
     server.fail({ path: `${path}/${taskIDs[0]}`, delay: 20 })
     expect(getTaskIDs(await loadStages())).toEqual(taskIDs)
     expect(useOrderStore().getOrderSequences[0]?.sequenceTask?.map(({ taskSid }) => taskSid)).toEqual(taskIDs)

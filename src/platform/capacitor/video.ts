@@ -7,6 +7,7 @@ import { ignoreErrorCode } from './ignoreErrorCode'
 
 export const phoneVideo: Video = {
   async record({ seconds }) {
+    // The plugin rejects with this code if the user cancels the recording.
     const recorded = await Camera.recordVideo({ isPersistent: false, includeMetadata: true }).catch(
       ignoreErrorCode('OS-PLUG-CAMR-0017'),
     )

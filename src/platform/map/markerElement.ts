@@ -1,6 +1,6 @@
 import type { MarkerOptions } from './types'
 
-/** Prepares a marker's element. Maps move its parent, so its own transform is free for the heading. */
+/** Prepares a marker's element. Maps position its parent element, so `transform` can be used here for the heading. */
 export function prepareMarker({ element, anchor: [x, y], title, heading }: MarkerOptions): void {
   element.style.transformOrigin = `${x}px ${y}px`
   if (title) element.title = title

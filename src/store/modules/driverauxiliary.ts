@@ -55,7 +55,7 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
       return storeResponse(requestBills(payload), this.appendDriverAuxiliarys)
     },
 
-    /** Shows the bill in detail, and updates its row in the list. */
+    /** Stores the bill for its detail page, and updates its row in the list. */
     setAuxiliarybillInfo({ data }: ApiEnvelope<AuxiliaryBill>): void {
       this.auxiliarybillInfo = data
       mergeRow(this.driverAuxiliarys.data, data, 'auxiliaryID')

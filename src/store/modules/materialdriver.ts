@@ -44,7 +44,7 @@ interface PurchaseRow {
 
 interface MaterialCarPayload extends Pick<ApiActionPayload, 'authorization' | 'vm'> {
   carPlateNumber: string
-  /** False if the caller has another way to get a position. */
+  /** Whether to show an error message. False if the caller has another way to get a position. */
   isShowTips?: boolean
 }
 
@@ -122,7 +122,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
     clearMaterialReceiptBySid(): void {
       this.materialReceiptBySid.data = {}
     },
-    /** Shows the receipt in detail, and updates its row in the lists. */
+    /** Stores the receipt for its detail page, and updates its row in the lists. */
     setMaterialReceiptBySid({ value }: Value<{ receipt?: MaterialReceipt }>): void {
       this.materialReceiptBySid.data = value
       const { receipt } = value
@@ -186,7 +186,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
       await changeReceiptState(payload, ApiEndpoints.PQE_CANCEL_MATERIAL_RECEIPT, DELETED)
     },
 
-    /** Updates the state of a receipt in the lists and in detail, or removes the receipt if it was deleted. */
+    /** Updates the state of a receipt in the lists and on its detail page, or removes the receipt if it was deleted. */
     updateReceiptState(sid: string, state: MaterialReceiptState | typeof DELETED): void {
       const { receipt } = this.materialReceiptBySid.data
       const changes = state === DELETED ? undefined : { state, stateContent: MATERIAL_RECEIPT_STATE_NAMES[state] }

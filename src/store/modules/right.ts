@@ -22,7 +22,7 @@ export const useRightStore = defineStore('right', {
   },
 
   actions: {
-    /** Customers who don't manage the current project may not submit orders for it. */
+    /** Disables ordering for customers who don't manage the current project. */
     setNoOrderSubmitCustomerButtonRights(): void {
       this.curNoButtonRights = [ADD_ORDER]
     },

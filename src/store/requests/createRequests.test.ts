@@ -69,7 +69,7 @@ describe('a create request', () => {
     expect(askUser).toHaveBeenCalledTimes(4)
   })
 
-  it('also needs confirmation while the first one is still in flight', async () => {
+  it('needs confirmation while an identical one is still in flight', async () => {
     server.fail({ path: MESSAGES, delay: 50, times: 1 })
     const first = report('爆胎')
     leaveScreen()

@@ -23,8 +23,9 @@ export interface UnconfirmedCreate {
   /** True if the user has agreed to the next attempt. */
   isConfirmed?: boolean
   /**
-   * The screen that sent it. From there, a request with edited input counts as a repetition, too. This ends when one
-   * succeeds: `screen` is then removed, and only the same input still needs confirmation.
+   * The screen that sent this request. The next request from the same screen counts as a repetition, even if the user has
+   * edited the input. Once such a request has succeeded, `screen` is undefined, and only a request with the same input
+   * still needs confirmation.
    */
   screen?: number
 }

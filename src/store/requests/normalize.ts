@@ -34,7 +34,7 @@ export function normalizeResponse(value: unknown, service: string, name = ''): u
   // Phone, order and truck numbers are strings, because users may enter letters, and zeros in front matter.
   const isIdentifier = name.endsWith('No')
   if (!isIdentifier && !MEASURE.test(name)) return value
-  // Remember the type only of values that could be sent in either way. Text such as "unknown" can only be a string.
+  // Remember the type only of values that can be sent as a number or as a string. "unknown" can only be a string.
   if (typeof parseMeasure(String(value)) === 'number') originalTypes.set(service + name, typeof value)
   if (isIdentifier) return String(value)
   return typeof value === 'number' ? value : parseMeasure(value)

@@ -7,7 +7,7 @@ import type { RemainingTrip } from './remainingTrip'
 export interface NavigationMapData {
   /** Missing until it has been loaded. */
   route?: RouteRecord
-  /** The end of the route at which the plant is. */
+  /** Whether the plant is at the start or at the destination of the route. */
   plantAt: 'src' | 'dest'
   state: LoadState
   retry?: () => Promise<unknown>

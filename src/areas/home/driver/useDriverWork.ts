@@ -18,7 +18,10 @@ import { fetchQueues } from './queues'
 
 type LiveDriverWork = ReturnType<typeof useLiveData<DriverWork>> & {
   statistics: Readonly<ShallowRef<TripStatistics | undefined>>
-  /** Shows a duty change. `state` is the truck's new state, if it has changed, too; this also clears the waybill. */
+  /**
+   * Shows whether the driver is now on duty. If the truck's state has changed too, pass it as `state`. The waybill is then
+   * no longer shown.
+   */
   showDuty: (state?: CarState) => void
   showUnloading: () => void
 }
@@ -33,7 +36,7 @@ export function useDriverWork(): LiveDriverWork {
   const statistics = useDailyCachedRef<TripStatistics>('driver statistics')
 
   async function load(loadPart: LoadPart): Promise<DriverWork> {
-    // Request the work first, because browsers limit the number of parallel requests.
+    // Request the truck and its waybill first, because browsers limit the number of parallel requests.
     const loadingTruck = runFlow(FlowTable.mixer_drivers.fetchDriverFocuseMixerInfoFuncList)
     refreshPlant()
     fetchTripStatistics('driver').then((loaded) => (statistics.value = loaded), DebugLog.log)

@@ -15,6 +15,7 @@ export async function cropTicket(picture: string): Promise<string> {
   const isIOS = platform.device.platform === 'iOS'
   const image = await readPicture(picture)
   const { width } = image
+  // Keeps the part between 23% and 79% of the picture's height.
   const height = image.height / 1.8
   const scale = isIOS ? 1 / 2.5 : 1
   const canvas = document.createElement('canvas')
@@ -32,7 +33,7 @@ export async function recognize(picture: string): Promise<string[]> {
 }
 
 async function readByPhone(image: string): Promise<string[]> {
-  // This also saves the version for the next app update.
+  // The result is not needed here, but this call saves the installed version for the next app update.
   await installedVersion()
   return platform.textReader.read(image)
 }

@@ -22,6 +22,7 @@ export function usePlantOptions(project: Project | undefined) {
     const contracted = project?.strength?.map(({ strengthNo }) => strengthNo)
     return filterByScope(available, contracted, settings.current['order-strengthno-select-scope'])
   })
+  /** All features that can be chosen for this project. */
   const allFeatures = computed(() => {
     const available = features.getFeatures.map(({ name }) => name)
     const contracted = project?.characteristic?.map(({ name }) => name)
@@ -44,7 +45,7 @@ export function usePlantOptions(project: Project | undefined) {
     isStrengthOffered: (strength: string) => grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
     /** Resolves once everything has loaded that the guide needs to show and validate a booking. */
     loadRequired: () => Promise.all([settings.load(), loadBookingPeriods(), grades.fetchGrades()]),
-    /** Loads the remaining lists in the background, because they only contain choices. */
+    /** Loads the lists of choices in the background. The guide opens without waiting for them. */
     loadChoices(): void {
       const lists = [codes.fetchCodeReferPourWay, codes.fetchCodeReferStoneSize, features.fetchFeatures]
       for (const fetchList of lists) void retryUntilLoaded(fetchList)()

@@ -29,7 +29,7 @@ export function pipeTypeName({ type }: Pick<PipeTask, 'type'>): string {
   return PIPE_TASK_TYPE_NAMES[type] ?? PIPE_TASK_TYPE_NAMES.pptt_during
 }
 
-/** Tasks before the pour have one step fewer. */
+/** Tasks whose pipes are laid in advance have one step fewer. */
 export function pipeTaskSteps({ type, state }: Pick<PipeTask, 'type' | 'state'>): StepModel | undefined {
   return (type === 'pptt_previous' ? PIPE_TASK_STEPS_PREVIOUS : PIPE_TASK_STEPS_DURING)[state]
 }
