@@ -4,7 +4,7 @@ export interface Fault {
   path: string
   /** HTTP method; any when absent. */
   method?: string
-  /** Affects only requests that change data, whatever their method. */
+  /** Affects all methods except GET. Ignored if `method` is set. */
   writesOnly?: boolean
   /** Milliseconds that the request waits before anything else happens. */
   delay?: number

@@ -27,7 +27,7 @@ async function createMessages(page: Page, server: Server): Promise<void> {
     body: '请注意',
     state: index < 12 ? 'ptms_new' : 'ptms_processed',
     receiverID: customerId,
-    // Some notices refer to their order only by its id.
+    // The second notice has no order. The one with the index 20 refers to its order only by ID.
     ...(index !== 1 && { taskID: 'slab', taskNo: index === 20 ? null : 'D1' }),
     createTime: new Date(NOW - index * 60_000).toISOString(),
   }))

@@ -89,7 +89,7 @@ test('a session that expired in the background ends when the app resumes, and go
   await expect(page.getByText('再点击一次退出!')).toBeVisible()
 })
 
-test('codes can be scanned and pictures taken, and cancelling leaves the form unchanged', async ({
+test('codes can be scanned, and pictures and videos added to a report, also after cancelling or a restart', async ({
   page,
   phone,
   signIn,

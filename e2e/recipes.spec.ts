@@ -19,7 +19,7 @@ const recipe = (taskProportionSid: string, mixerName: string, type: string, stat
   type,
   state,
   data: rows.map(([kind, design, production, containWater = 0, containStone = 0], index) => ({
-    // IDs count down from the end, and are the same in each mix design.
+    // The IDs are unique only within a mix design, and descend, so that they differ from the positions of the rows.
     sid: String(rows.length - index),
     material: kind,
     containWater,

@@ -1,6 +1,6 @@
 /**
- * Runs `load`, and loads stylesheets that fail again from a different URL, because some browsers never retry the same
- * URL. Otherwise the scripts that need the stylesheet would fail, too.
+ * Runs `load`. If a stylesheet fails to load, requests it once more with a different URL, because some browsers never
+ * retry the same URL. Without the stylesheet, the scripts that need it would fail, too.
  */
 export async function retryFailedStyles<T>(load: () => Promise<T>): Promise<T> {
   const styles: Promise<unknown>[] = []

@@ -5,6 +5,7 @@ export interface TagGroup {
   BROWSER_TAG: string
   /** Login code that a tenant must allow before users can sign in with this build. */
   LOGIN_PLATFORM_CODE: string
+  /** Platform codes that the app sends when it loads the user's rights, separated by commas. */
   ACCESSIBLE_PLATFORMS: string
 }
 

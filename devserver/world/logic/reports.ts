@@ -38,7 +38,10 @@ function truckOf(world: World, { carID, senderID }: TaskMessage): Car | undefine
   return car?.driverIDs.split(',').includes(senderID) ? car : undefined
 }
 
-/** Requests of a site that are approved automatically when they are processed. Users decide about all others. */
+/**
+ * Requests of a site that take effect when a dispatcher processes them. If no dispatcher does so in time, the local
+ * server approves them. It leaves all other requests to the users.
+ */
 const AUTO_APPROVED: Partial<Record<ReportTypeCode, ReportAction>> = {
   report_apply_modifyamount: applySupplyRequest,
   report_apply_resume: applySupplyRequest,

@@ -9,6 +9,7 @@ import type { World } from '../world'
 export interface Sample {
   batchId: string
   tid: string
+  /** Number of the trial. */
   sort: number
   creatorName: string
   createTime: string
@@ -17,6 +18,7 @@ export interface Sample {
   records: (DeepRequired<LearingPicRecord> & { id: string })[]
 }
 
+/** Openings of the sieves in millimetres. */
 export const SIZES = ['2.36', '4.75', '9.5', '16', '19', '26.5', '31.5']
 
 /** Percentages that each sieve and all larger ones may retain together, from the smallest sieve to the largest. */
@@ -84,7 +86,7 @@ function createStoredStatistics(sample: Sample): Partial<BatchStatistics> {
   return { flakinessRate, cycleRate, superParticleSize, screenResult: screenResult.reverse() }
 }
 
-/** Mass of the stones in a picture, and of a single one on each sieve, in milligrams. */
+/** Mass of all stones in a picture, and mass of a single stone on each sieve, in milligrams. */
 const PICTURE_MASS_MG = 1_800_000
 const STONE_MASSES_MG = [150, 500, 2900, 7600, 16_500, 34_000, 58_000]
 

@@ -17,7 +17,7 @@ export async function getTruckPosition(plateNumber: string, loadingLabel?: strin
   const truck = await getDevicePosition(plateNumber)
   if (truck) return truck
   const phone = await (loadingLabel ? withLoadingOverlay(loadingLabel, getCurrentPosition) : getCurrentPosition())
-  // All plants are in the east, so a negative longitude is a mistake of the phone.
+  // All plants are east of Greenwich, so a negative longitude is an error of the phone.
   return phone ? { longitude: Math.abs(phone.longitude), latitude: phone.latitude, speed: 0 } : undefined
 }
 

@@ -43,6 +43,7 @@ describe('the waybills of an order', () => {
     const rows = () => list.findAll('.row').map((row) => row.text())
     return { list, rows }
   }
+  /** Each load sends two requests. */
   const requestCount = () => server.requests().filter(({ path }) => path === WAYBILLS.slice('/bills'.length)).length
 
   it("reload together with the order's volumes while it is in progress, and load only once for a completed order", async () => {

@@ -50,7 +50,7 @@ it.each<[Partial<WaybillInfo>, [string, unknown]]>([
   expect(funcGetTimeByState({ taskDetailID: 'w', state: '', ...times, ...waybill })).toEqual(expected)
 })
 
-it('shows only customers whether the full volume was signed for', () => {
+it('tells customers, but no other role, whether the full volume was signed for', () => {
   const names = (role: 'customer' | 'scheduler') =>
     (['ptds_completed', 'ptds_returning', 'ptds_unloading'] as const).map((state, index) =>
       getWaybillStateDispName({ taskDetailID: 'w', state, totalVolume: 10, signVolume: index ? 10 : 9.5 }, role),

@@ -10,15 +10,18 @@ test.each<[EditionName, boolean, string[]]>([
   ['zelTest', true, ['aitessaro', 'aiagrexlist']],
   ['tav', true, ['proportionSchedule', 'openingAppraisal', 'aitessaro', 'aiagrexlist', ...audits]],
   ['zelTest', false, ['proportionSchedule', 'openingAppraisal', ...audits]],
-])('the lab group of edition %s with debug mode %s has the tiles %j', (edition, debugLog, tiles) => {
-  const groups = roleGroupsOf(editionFlags(edition), debugLog)
-  expect(groups.lab.homepage_contents.map(({ id }) => id)).toEqual(tiles)
-  expect(groups.senior.message_contents.map(({ name }) => name)).toEqual(
-    debugLog ? ['systemmsg', 'subscription'] : ['systemmsg'],
-  )
-})
+])(
+  'in edition %s with debug mode %s, the lab has the tiles %j, and seniors see subscriptions only in debug mode',
+  (edition, debugLog, tiles) => {
+    const groups = roleGroupsOf(editionFlags(edition), debugLog)
+    expect(groups.lab.homepage_contents.map(({ id }) => id)).toEqual(tiles)
+    expect(groups.senior.message_contents.map(({ name }) => name)).toEqual(
+      debugLog ? ['systemmsg', 'subscription'] : ['systemmsg'],
+    )
+  },
+)
 
-test('the Dev edition requires no rights for audit and pump tiles, but still for the boss tiles', () => {
+test('the Dev edition requires rights for boss tiles but not for audit and pump tiles, and has a home page for equipment', () => {
   const [dev, other] = [editionFlags('Dev'), editionFlags('tav')]
   const rights = ({ purchaseAudit, pump, boss }: ReturnType<typeof homeTilesOf>) =>
     [purchaseAudit, pump.pumpTaskList, boss.riskAnalysis].map(({ rightName }) => rightName)

@@ -24,7 +24,7 @@ it.each([
   ['Android', OTHER_EDITION, 'https://bundles.example/plant', 'moving', undefined],
   ['Android', OTHER_EDITION, 'https://bundles.example/none', 'refused', '暂时不能访问甲站，请稍后再试'],
 ] as const)(
-  'on the platform %s, a plant for the editions %s with the update address "%s" is %s',
+  'on the platform %s, opening a plant for the editions %s with the update address "%s" returns "%s"',
   async (platform, codes, updateUrl, outcome, message) => {
     const builtIn = BuildInfo.CHCP_CONTENT_URL
     Object.assign(BuildInfo, { CHCP_CONTENT_URL: BUILT_IN })

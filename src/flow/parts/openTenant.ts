@@ -14,7 +14,7 @@ import { chcpChecVersion } from '../steps/hotUpdate'
  * - "moving": the app has installed the plant's own screens and restarts. This is only possible on phones
  * - "refused": the plant can't be opened. The user has been told, and nothing has changed
  *
- * If the user leaves the screen during the download, it installs nothing and rejects with `Abandoned`.
+ * If the user leaves the screen during the download, nothing is installed, and the promise rejects with `Abandoned`.
  */
 export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'refused'> {
   const { name, appAccessablePlatform, updateUrl } = tenant

@@ -59,8 +59,8 @@ function applySignIn(root: AppVm, tid: string, byPassword: boolean): void {
 }
 
 /**
- * Lets the user choose if the account has several plants. Otherwise it tells the screen whether there is one or none,
- * and the screen starts the next flow.
+ * If the account has several plants, lets the user choose one. Otherwise, tells the screen whether there is one or
+ * none, and the screen starts the next flow.
  */
 export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
   const params: StepContext<'judgeTenant'> = readInput(flow)

@@ -83,7 +83,7 @@ it('appends a page of contacts and keeps the total of the first page', async () 
   expect(chat.getContactsTotal).not.toBe(total)
 })
 
-it('caches received messages by conversation, in order of arrival', () => {
+it('caches received messages by conversation in order of arrival, and ignores the history of an unknown one', () => {
   const cache = useTinodeStore()
   const message = (seq: number) => ({ seq, from: 'usrAnna', ts: '', content: '好的' })
   cache.storeAllTinodeMsg({ id: 'unknown', value: [message(1)] })

@@ -17,13 +17,13 @@ export interface Outcome<R> {
 /** Returns undefined if the outcome remains unknown. Has no side effects: `request` informs the user. */
 export type FindOutcome<R> = (error: RequestError) => Promise<Outcome<R> | undefined>
 
-/** Options for reading a record in the background: the response counts on any screen, and no error is shown. */
+/** Options for reading a record in the background: continues after the user has left the screen, and shows no error. */
 export const SILENT_READ = { readOnly: true, forSession: true, tip: false } as const
 
 /** The state of a record that no longer exists, for `to` and `stateOf` below. */
 export const DELETED = 'gone'
 
-/** The user has already waited for the first response. */
+/** Shorter than for other requests, because the user has already waited for the response to the change. */
 const READ_TIMEOUT_MS = 10_000
 
 interface TransitionCheck<R> {
@@ -38,7 +38,10 @@ interface TransitionCheck<R> {
   before?: R
   /** The fields that the action sets. They distinguish it from the same action of another user with other values. */
   sent?: object
-  /** Lists that the action sets. Services store lists differently, for example without empty rows. */
+  /**
+   * Lists that the action sets. If one of them is new, the update was applied. Not all of them have to match, because
+   * services store lists differently, for example without empty rows.
+   */
   lists?: object[]
   /** Updates the record wherever it is displayed. */
   show?: (record: R) => void
@@ -58,7 +61,8 @@ export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOu
 
   function isApplied(current: R, { hasNoServiceResponse }: RequestError): boolean {
     if (stateOf(current) !== seen) {
-      // After a refusal, all values must match. Then an earlier attempt or another user has already made this change.
+      // If the service has refused the change, all values must match. An earlier attempt or another user may already
+      // have made the same change.
       return stateOf(current) === to && matchesSent(current, sent, { all: !hasNoServiceResponse })
     }
     const keepsState = to === seen

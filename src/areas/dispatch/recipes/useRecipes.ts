@@ -16,7 +16,7 @@ import { designChanges, plantsOf, RECIPE_TYPES, recipeBody, toggleActionOf, with
 import { editDesign, getEditedLines, type EditedDesigns } from './recipe'
 import { getDeviationError, parseTolerances, TOLERANCES } from './tolerances'
 
-/** Entered quantities by mix design, because lines of concrete and mortar can have the same ids. */
+/** Quantities that the user has entered, by mix design, because rows of concrete and mortar can have the same IDs. */
 type PlantEdits = Partial<Record<RecipeType, EditedDesigns>>
 
 function applyEdits(plant: PlantProportions, edits: PlantEdits = {}): PlantProportions {
@@ -73,6 +73,7 @@ export function useRecipes() {
 
   /** Shows an error and returns false if the mix designs are enabled, because the plant may be using them. */
   function checkEditable(): boolean {
+    // Only enabled mix designs offer the action that disables them.
     if (toggleActionOf(plant.value)?.state !== 'ptps_disabled') return true
     showAlert({ title: '操作失败', message: '如需修改生产配方，请先停用此配方', kind: 'error', closesAfter: 2000 })
     return false
@@ -91,7 +92,8 @@ export function useRecipes() {
   }
 
   useTrackedInput(() => edits.value)
-  // Saved with the draft, so that a restored draft shows what other users have changed since.
+  // The record as the user has seen it. It is saved with the draft, so that the restored page can show what other users
+  // have changed since.
   const seenRecord = computed({
     get: () => record.former ?? record.current,
     set: (restored) => (record.former = restored),

@@ -37,7 +37,8 @@ interface DriverDuty {
 }
 
 const PROCESSING = '正在处理'
-const OFF_DUTY_FROM: (CarState | undefined)[] = ['scst_in', 'scst_suspended', 'scst_maintenance']
+/** The driver can go off duty only while the truck is in one of these states. */
+const STATES_ALLOWING_OFF_DUTY: (CarState | undefined)[] = ['scst_in', 'scst_suspended', 'scst_maintenance']
 
 /** The driver's duty actions. Each applies to the truck and trip that were shown when the driver tapped. */
 export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions): DriverDuty {
@@ -54,7 +55,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     if (!id) return notify('您没有工作车辆，请刷新页面再试！')
     const state = await readState(id)
     if (!state) return
-    if (!OFF_DUTY_FROM.includes(state)) return refuse('您正在工作中，若需要休班，请联系调度！')
+    if (!STATES_ALLOWING_OFF_DUTY.includes(state)) return refuse('您正在工作中，若需要休班，请联系调度！')
     if (await askUser('确定休班?')) await runDutyFlow(flows.driverOffDutyFuncList, id)
   }
 
@@ -100,8 +101,8 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
   }
 
   /**
-   * Checks that truck and driver are at the plant, if the plant's settings require it. Otherwise the driver sees a
-   * message: `awayMessage` if it is the truck that is elsewhere.
+   * Returns whether the truck and the driver are at the plant. The plant's settings decide which of them are checked.
+   * If one is elsewhere, the driver sees a message: `awayMessage` for the truck, another one for the driver.
    */
   async function checkAtPlant(carID: string, awayMessage: string): Promise<boolean> {
     const {
@@ -180,10 +181,11 @@ async function completeWaybill({ taskDetailID: id }: Waybill): Promise<boolean> 
   return (await request.then(() => true, ignoreFailure)) ?? false
 }
 
-/** Returns `awayMessage` unless the truck is known to be at the plant. Without GPS data it is not. */
+/** Returns `awayMessage` if the truck is not at the plant, or if there is no GPS data for it. */
 async function checkTruckPosition(id: string, awayMessage: string): Promise<string | undefined> {
   const cars = useCarStore()
   await cars.judgeCarInsideBaseGeoFence({ id })
+  // 0 means that the truck is inside the plant's geofence.
   return cars.getInsideBaseGeoFenceFlag === 0 ? undefined : awayMessage
 }
 

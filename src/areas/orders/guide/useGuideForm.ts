@@ -68,7 +68,10 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   const canUpdateDates = () => isNewOrder(option) && step.value === 1 && !form.dirty.value
   watch(minDate, () => canUpdateDates() && form.update(getFirstDates()), { immediate: true })
 
-  /** Sets new dates, because each pour way needs its own time to prepare. */
+  /**
+   * Call this when the user selects another pour way, because the first day that can be booked depends on it. Also
+   * replaces dates that the user has entered, which `update` alone would keep.
+   */
   function resetDates(): void {
     wasPostponed.value = false
     if (isSale) return
