@@ -202,7 +202,7 @@ async function finishWork(page: Page, server: Server, analysis: string): Promise
   await expect(card(page, '12')).toContainText('待验收')
 }
 
-test('changing a repair request keeps its device and clears its assignment, and deleting removes only it', async ({
+test('changing a repair request keeps its device and clears its assignment, and deleting it removes no other', async ({
   page,
   server,
   signIn,

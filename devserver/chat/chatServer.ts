@@ -18,6 +18,7 @@ interface Session {
   sendPacket(packet: Packet): void
 }
 
+/** Each letter is a right: join, read, write, presence, approve, share, delete, owner. */
 const RIGHTS = rights('JRWPS')
 const OWNER_RIGHTS = rights('JRWPASDO')
 

@@ -22,6 +22,7 @@ const STRENGTHS = [30, 35, 40, 25, 50]
 /** Analyses of contracts, production and quality tests. */
 export const bossProduction = createAnalysisRoutes({
   BOSS_CONTRACT_QTY: ({ series }) => {
+    // One contract for every 2,000 cubic metres.
     const getCounts = (period: string) => series('contracts', 0.0005, period).map(({ value }) => Math.ceil(value))
     return { thisYear: getCounts('thisYear'), lastYear: getCounts('lastYear') }
   },

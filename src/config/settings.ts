@@ -65,7 +65,7 @@ export const Settings = {
   },
   /** Initial position of the map, and the region that its searches are limited to. */
   region: {
-    /** Longitude and latitude in the map's own system, as "120.2,30.2". */
+    /** Longitude and latitude in the map's coordinate system, such as "120.2,30.2". */
     center: pointOf(import.meta.env.VITE_REGION_CENTER || '120.2,30.2'),
     /** Names of the region, as the route planner expects them. */
     province: import.meta.env.VITE_REGION_PROVINCE || '浙',

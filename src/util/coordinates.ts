@@ -118,8 +118,9 @@ function offsetAt(lon: number, lat: number): { lon: number; lat: number } {
     0.1 * x * y +
     0.1 * sqrt(abs(x)) +
     ((ripple + 20 * sin(PI * x) + 40 * sin((PI * x) / 3) + 150 * sin((PI * x) / 12) + 300 * sin((PI * x) / 30)) * 2) / 3
-  const magic = 1 - ECCENTRICITY * sin(radians(lat)) ** 2
-  const northRadius = (AXIS * (1 - ECCENTRICITY)) / (magic * sqrt(magic))
-  const eastRadius = (AXIS / sqrt(magic)) * cos(radians(lat))
+  const ellipsoidTerm = 1 - ECCENTRICITY * sin(radians(lat)) ** 2
+  // Metres per radian of latitude and of longitude at this point.
+  const northRadius = (AXIS * (1 - ECCENTRICITY)) / (ellipsoidTerm * sqrt(ellipsoidTerm))
+  const eastRadius = (AXIS / sqrt(ellipsoidTerm)) * cos(radians(lat))
   return { lat: (north * 180) / (northRadius * PI), lon: (east * 180) / (eastRadius * PI) }
 }

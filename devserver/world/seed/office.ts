@@ -33,7 +33,7 @@ export function seedOffice(world: World): void {
   })
 }
 
-/** Seeds change requests, of which one is still open. */
+/** Seeds change requests: one granted, one refused, one expired, and one that is still open. */
 function seedAlterations(world: World, salesman: User): void {
   const order = world.orders.rows.find(({ state }) => state === 'pts_proportioning')
   const dispatcher = demoUser(world, 'scheduler')

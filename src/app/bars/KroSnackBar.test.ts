@@ -19,7 +19,7 @@ it('keeps a success message visible long enough to be read, even if an error fol
   notify('服务端处理出错')
   expect(await after(100)).toBe('订单中止成功')
   expect(await after(1500)).toBe('服务端处理出错')
-  // After that time, new messages appear at once.
+  // Any new message replaces an error at once.
   notify('没有权限')
   expect(await after(0)).toBe('没有权限')
   notify('已签收', 'success')

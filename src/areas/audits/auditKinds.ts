@@ -23,7 +23,10 @@ interface AuditDetails {
   opinion?: string
 }
 
-/** A kind of audited record. Must declare methods, not function properties, so that specific kinds are assignable. */
+/**
+ * A kind of audited record. Its functions are declared as methods, because TypeScript would otherwise not accept a kind
+ * such as `AuditKind<PurchaseDemand>` as an `AuditKind`.
+ */
 export interface AuditKind<T extends object = Application> {
   listRoute: 'purchaseauditlist' | 'warehouseusereceiptslist' | 'warehousebackreceiptslist'
   infoRoute: 'purchaseauditinfo' | 'warehouseusereceiptinfo' | 'warehousebackreceiptinfo'

@@ -19,7 +19,7 @@ class CharacterMapLoader {
 }
 
 export interface DocumentPages {
-  /** Draws the pages below each other, with enough resolution for twice the width. */
+  /** Draws the pages below each other, with at least two pixels per CSS pixel. */
   drawInto(container: HTMLElement): Promise<void>
   content(): Promise<Blob>
   close(): void

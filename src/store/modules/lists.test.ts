@@ -26,6 +26,7 @@ function of<S>(useStore: () => S, list: (store: S) => List): () => List {
   return () => list(useStore())
 }
 
+/** Queries for a single row, after skipping this many. Services have different parameters for this. */
 const bySkip = (skip: number): object => ({ sort: '-createTime', skip, limit: 1 })
 const byNumber = (pageNum: number) => ({ pageNum: pageNum + 1, pageSize: 1 })
 const byOffset = (offset: number) => ({ offset, limit: 1, source: 'supplier' })

@@ -31,6 +31,7 @@ interface CancelParty {
 
 const BOOKING_PERIODS = 'order-book-duration-time'
 
+/** Periods from 6:00 to 6:00 on the next day, divided at 12:00 and 18:00. */
 function defaultPeriods(): BookingPeriod[] {
   return [
     { name: '全天', value: { start: 21600, end: 108000 } },

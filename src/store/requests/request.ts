@@ -184,8 +184,8 @@ function getToken(
 
 /** Returns the data to send: that of the options or, if they have none, that of the payload. */
 function getData(payload: ApiActionPayload, { data }: RequestOptions, token: string | undefined): object | undefined {
-  const ownData = typeof data === 'function' ? data(token) : data
-  return (ownData === undefined ? payload.data : ownData) ?? undefined
+  const dataOfOptions = typeof data === 'function' ? data(token) : data
+  return (dataOfOptions === undefined ? payload.data : dataOfOptions) ?? undefined
 }
 
 /** Returns the response if the request was applied nevertheless. Otherwise shows the error and throws it. */

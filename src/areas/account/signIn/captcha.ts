@@ -1,4 +1,4 @@
-/** Contains a lower-case o, no J, and G twice. */
+/** The characters of a code. The o is lower-case, and G takes the place of J. */
 const identifyCodes = '1234567890ABCDEFGHIGKLMNoPQRSTUVWXYZ'
 const CODE_LENGTH = 4
 

@@ -22,7 +22,7 @@ export const stateOptions = [
 
 type SortFlag = 'pumpFirst_sort' | 'residualCA_sort' | 'waybillsCount_sort'
 
-/** Sort options, by title. Either the server sorts by the field in `sort`, or the board sorts by its own `flag`. */
+/** Sort options, by title. The server sorts by the field in `sort`. The board itself sorts for a `flag`. */
 const sortOptions: Readonly<Record<string, { sort: string } | { flag: SortFlag }>> = {
   泵送优先: { flag: 'pumpFirst_sort' },
   订单号: { sort: '-taskNo' },

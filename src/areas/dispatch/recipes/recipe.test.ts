@@ -109,7 +109,8 @@ it('additives keep their share of the binder, even if the binder was 0 in betwee
   expect(dosage(line(['additive', 8]), [])).toBe(800)
 })
 
-const total = (theory: number, production: number) => ({
+/** Creates a mix design with these total quantities. */
+const createRecipe = (theory: number, production: number) => ({
   taskProportionSid: '',
   mixerName: '',
   stateName: '',
@@ -139,8 +140,8 @@ it.each([
 ])('checks how far production deviates from theory: %s', (_, concreteTotal, mortarTotal, tolerances, expected) => {
   const plant = {
     mixerName: '1号楼',
-    ...(concreteTotal && { ptp_concrete_production: total(1000, concreteTotal) }),
-    ...(mortarTotal && { ptp_mortar_production: total(1000, mortarTotal) }),
+    ...(concreteTotal && { ptp_concrete_production: createRecipe(1000, concreteTotal) }),
+    ...(mortarTotal && { ptp_mortar_production: createRecipe(1000, mortarTotal) }),
   }
   expect(getDeviationError(plant, tolerances)).toBe(expected)
 })
@@ -148,7 +149,7 @@ it.each([
 it('an empty mortar mix design is neither checked nor saved', () => {
   const saved = withoutEmptyMortar({
     mixerName: '1号楼',
-    ptp_concrete_production: total(9, 9),
+    ptp_concrete_production: createRecipe(9, 9),
     ptp_mortar_production: { taskProportionSid: '', mixerName: '', data: [] },
   })
   expect([saved.ptp_mortar_production, getDeviationError(saved, TOLERANCES)]).toEqual([undefined, undefined])
@@ -156,7 +157,7 @@ it('an empty mortar mix design is neither checked nor saved', () => {
 
 it('saves missing water and stone contents as null, not as 0', () => {
   const incomplete = { ...line(['stone', 5]), containWater: undefined, containStone: undefined }
-  const { prpDetail } = recipeBody({ ...total(9, 9), data: [incomplete] }, 'A1')
+  const { prpDetail } = recipeBody({ ...createRecipe(9, 9), data: [incomplete] }, 'A1')
   expect(prpDetail).toMatchObject([{ useQuantityDesign: 5, containWater: null, containStone: null }])
 })
 

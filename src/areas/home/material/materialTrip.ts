@@ -31,7 +31,10 @@ export const TRANSIT_TITLES = {
   queue: '目的地车况',
 }
 
-/** Weights of the full and the empty truck, measured by the supplier's and by the plant's weighbridge. */
+/**
+ * Weights of the full and the empty truck. The fields that begin with "mixer" come from the plant's weighbridge, the
+ * others from the supplier's.
+ */
 export function weightFields(receipt: MaterialReceipt) {
   const weight = (kilograms?: number) => `${formatTonnes(kilograms)}吨`
   return {

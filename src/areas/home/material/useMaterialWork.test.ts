@@ -23,7 +23,7 @@ beforeEach(async () => {
   receipt = delivery
 })
 
-/** Places the phone this many metres north of the plant. The truck itself has no GPS device. */
+/** Places the phone this many metres north of the plant. Its position counts, because the truck has no GPS device. */
 function placePhone(metres: number) {
   const [longitude, latitude] = server.world.tenants.rows[0]?.geoFence.center ?? [0, 0]
   server.fail({ path: '/base/api/v1/car-last-gnss-info', message: 'GPS data not found' })

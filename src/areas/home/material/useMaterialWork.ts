@@ -47,6 +47,7 @@ const OPEN_STATES: MaterialReceiptState[] = [
   'mrs_back',
 ]
 const EN_ROUTE_STATES: MaterialReceiptState[] = ['mrs_signing', 'mrs_transportation']
+/** Default of the plant's setting: a truck can join the queue within this distance of the plant, in metres. */
 const QUEUE_SETTINGS = { 'material-vehicle-wait-dist': 10_000 }
 const DAY_SECONDS = 86_400
 

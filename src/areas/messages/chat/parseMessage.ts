@@ -16,7 +16,7 @@ const TAG_PATTERN = /(<\/?(?:p|br|strong|em|u|s|a)(?:\s[^<>]*)?>)/
 /** Maximum nesting depth. Deeper tags are shown as text, because thousands of them would freeze the page. */
 const MAX_OPEN_TAGS = 20
 const ENTITIES: Readonly<Record<string, string>> = { lt: '<', gt: '>', amp: '&', quot: '"', nbsp: '\u00a0', '#39': "'" }
-/** Codes and emoji that have a picture. A skin tone or a joiner makes them other emoji, which have none. */
+/** Codes and emoji that have a picture. A skin tone or a joiner makes them other emoji, which have no picture. */
 const EMOJI_PATTERN = new RegExp(
   `(${[...Object.keys(EMOJI_CODES), ...EMOJI].map(escapeRegExp).join('|')})(?![\\u{1f3fb}-\\u{1f3ff}\\u200d])`,
   'u',

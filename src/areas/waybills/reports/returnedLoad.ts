@@ -90,7 +90,7 @@ export function signBody(signVolume: number, receiverID: string | undefined): Wa
   }
 }
 
-/** Returns the summary of the waybill above a form. `signing` adds the state, for the form that signs for it. */
+/** Returns the summary of the waybill above a form. `signing` adds the waybill's state, for the signature form. */
 export function getWaybillSummary({ waybill, order }: WaybillAndOrder, signing?: { state: string }): SimpleInfo {
   const { projectName, taskDetailNo, constructionSite, carNo, carPlateNumber = '', signVolume } = waybill
   const signed: SimpleInfoRow = { title: '签收方量', value: `${signVolume ?? 0}方` }

@@ -25,13 +25,14 @@ export function useWaybillForm({
 }: WaybillFormOptions = {}): ShownRecord<WaybillAndOrder> {
   /** Kept outside the store, so that the form stays as it is if reloading fails. */
   const delivery = shallowRef(initial ?? getStoredWaybill())
-  let isLoaded = !alwaysReload && delivery.value !== undefined
+  /** True if the previous screen has just loaded the waybill, so that the first `load` need not request it again. */
+  let isFresh = !alwaysReload && delivery.value !== undefined
 
   const record = useRecord({
     async load() {
-      if (!isLoaded) delivery.value = await loadWaybill()
+      if (!isFresh) delivery.value = await loadWaybill()
       else if (delivery.value && states) requireSupportedState(states.includes(delivery.value.waybill.state))
-      isLoaded = false
+      isFresh = false
     },
     current: () => delivery.value,
   })
