@@ -49,9 +49,9 @@ export const audits: Route[] = [
   }),
 
   pqeService('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_LIST_URL', (call) =>
-    pageOf(filterRecords(call, call.world.useReceipts, { useNum: 'materialUseNum', time: 'useTime' }), call.body),
+    pageOf(filterRecords(call, call.world.usageReceipts, { useNum: 'materialUseNum', time: 'useTime' }), call.body),
   ),
-  detail('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL', 'useReceipts'),
+  detail('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL', 'usageReceipts'),
   pqeService('PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_LIST_URL', (call) =>
     pageOf(filterRecords(call, call.world.backReceipts, { backNum: 'backNum', time: 'backTime' }), call.body),
   ),
@@ -61,7 +61,7 @@ export const audits: Route[] = [
     const auditTime = call.world.clock.now().getTime()
     const audit = { auditUserName: call.user.name, auditTime, auditRemark: text(call.body.auditRemark) }
     if (text(call.body.state) in backSteps) applyDecision(call, call.world.backReceipts, backSteps, audit)
-    else applyDecision(call, call.world.useReceipts, usageSteps, audit)
+    else applyDecision(call, call.world.usageReceipts, usageSteps, audit)
     return undefined
   }),
 ]

@@ -1,6 +1,6 @@
 import { route, type Route, type SignedInCall } from '../route'
 import {
-  applyPumps,
+  sendPumpTasks,
   arrangePipemen,
   arrangePump,
   confirmInPlace,
@@ -39,7 +39,8 @@ export const siteTasks: Route[] = [
   transition('PRD_TASK_PUMPS_URL', 'orders', ({ world, body }, order) => arrangePump(world, order, body), 'POST'),
   route('PUT', 'PRO_PUMP_TASK_BATCH_APPLY_URL', (call) => {
     const ids: unknown[] = Array.isArray(call.body.taskIDs) ? call.body.taskIDs : []
-    for (const order of ids.map((id) => requireRecord(call, call.world.orders, { id }))) applyPumps(call.world, order)
+    for (const order of ids.map((id) => requireRecord(call, call.world.orders, { id })))
+      sendPumpTasks(call.world, order)
     return {}
   }),
   transition('PUMP_PUMPMAN_ON_DUTY_URL', 'cars', ({ world, user }, car) => setPumpDuty(world, car, user)),

@@ -95,7 +95,7 @@ export class World {
   readonly pipeTasks = new Collection<PipeTask>('pipeTaskID', 'pipetask')
   readonly receipts = new Collection<MaterialReceipt>('sid', 'receipt')
   readonly purchaseDemands = new Collection<PurchaseDemand>('sid', 'demand')
-  readonly useReceipts = new Collection<UseReceipt>('sid', 'use')
+  readonly usageReceipts = new Collection<UseReceipt>('sid', 'use')
   readonly backReceipts = new Collection<BackReceipt>('sid', 'back')
   readonly qrCodes = new Collection<QrCode>('quickResponseCodeID', 'code')
   readonly stock = new Collection<StockItem>('inventoryID', 'stock')

@@ -88,7 +88,7 @@ export function arrangePump(world: World, order: Order, body: Fields): void {
 }
 
 /** Sends the pump tasks of an order to their crews. */
-export function applyPumps(world: World, order: Order): void {
+export function sendPumpTasks(world: World, order: Order): void {
   order.pumpScheduledState = 'prdpss_scheduled'
   for (const task of world.pumpTasks.rows) {
     if (task.taskID === order.taskID && task.state === 'ppts_scheduling') task.state = 'ppts_new'

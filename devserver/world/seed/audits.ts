@@ -84,9 +84,9 @@ export function seedAudits(world: World): void {
         }),
       ),
     })
-    world.useReceipts.add({
+    world.usageReceipts.add({
       ...receipt(pick(['wuabs_stay_audit', 'wuabs_stay_grant', 'wuabs_stay_audit', 'wuabs_audit_failed'], age / 2)),
-      sid: world.useReceipts.newID(),
+      sid: world.usageReceipts.newID(),
       materialUseNum: numberOf('LY', age),
       useTime: time,
       usePeopleName: person,

@@ -1,7 +1,7 @@
 import type { Fields } from '../../query'
 import { approve, arrange, cancel, createOrder, createSequence, open, reserve, suspend } from '../logic/orders'
 import { releaseRecipes } from '../logic/recipes'
-import { applyPumps, arrangePipemen, arrangePump } from '../logic/siteTasks'
+import { sendPumpTasks, arrangePipemen, arrangePump } from '../logic/siteTasks'
 import type { Car, Order, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
@@ -202,7 +202,7 @@ function assignCrews(world: World, order: Order): void {
       pumpDriverSid: car?.driverIDs,
     })
   }
-  applyPumps(world, order)
+  sendPumpTasks(world, order)
   const pipemanID = demoUser(world, 'pipe')?.id
   for (const task of world.pipeTasks.rows) {
     if (task.taskID === order.taskID) arrangePipemen(world, task, [{ pipemanID }])

@@ -19,7 +19,8 @@ export function waybillCard(waybill: Waybill, role: WaybillListRole) {
     timeTitle: WAYBILL_TIME_TITLES[state],
     time: time.text,
     /** Whether to highlight the remaining minutes: until the arrival, and for the driver also until the return. */
-    isAwaited: time.minutes !== undefined && (state === 'ptds_delivering' || (isReturning && role === 'driver')),
+    isTimeHighlighted:
+      time.minutes !== undefined && (state === 'ptds_delivering' || (isReturning && role === 'driver')),
     stateName: getWaybillStateDispName(waybill, role),
     color:
       role === 'customer' && hasVolumeDifference(waybill)

@@ -39,13 +39,13 @@ it('summarizes the month in the wording of each role', () => {
 })
 
 it.each<[WaybillListRole, Partial<Waybill>, object]>([
-  ['customer', { state: 'ptds_delivering' }, { time: '12分钟', isAwaited: true, stateName: '运送中' }],
-  ['customer', { state: 'ptds_returning' }, { time: '12分钟', isAwaited: false, stateName: '异常签收' }],
-  ['driver', { state: 'ptds_returning' }, { time: '12分钟', isAwaited: true, stateName: '回程中' }],
+  ['customer', { state: 'ptds_delivering' }, { time: '12分钟', isTimeHighlighted: true, stateName: '运送中' }],
+  ['customer', { state: 'ptds_returning' }, { time: '12分钟', isTimeHighlighted: false, stateName: '异常签收' }],
+  ['driver', { state: 'ptds_returning' }, { time: '12分钟', isTimeHighlighted: true, stateName: '回程中' }],
   [
     'driver',
     { state: 'ptds_delivering', taskDetailCompute: { estimatedArrivalTime: '2020-05-01T01:30:00Z' } },
-    { time: '2020-05-01 09:30', isAwaited: false },
+    { time: '2020-05-01 09:30', isTimeHighlighted: false },
   ],
   ['driver', { state: 'ptds_delivering', taskDetailCompute: {} }, { time: '', volumes: '发货方量:10方' }],
   [

@@ -5,7 +5,14 @@ import {
   FILTER_PROPORTION_STATES,
   FILTER_WAYBILL_STATES,
 } from '@/config/vocabulary/filterOptions'
-import { getChosenOptions, openChoice, resetChoice, setDay, toggleOption, type FilterDefinition } from './filterChoice'
+import {
+  getChosenOptions,
+  getInitialChoice,
+  resetChoice,
+  setDay,
+  toggleOption,
+  type FilterDefinition,
+} from './filterChoice'
 
 const states: FilterDefinition = { options: FILTER_WAYBILL_STATES }
 const periods: FilterDefinition = { options: FILTER_PERIODS_PAST, single: true }
@@ -21,7 +28,7 @@ beforeEach(() => {
 
 /** Opens a sheet, taps the options one after the other and confirms. */
 function choose(filter: FilterDefinition, ...taps: string[]) {
-  const choice = taps.reduce((choice, name) => toggleOption(filter, choice, name), openChoice(filter))
+  const choice = taps.reduce((choice, name) => toggleOption(filter, choice, name), getInitialChoice(filter))
   return getChosenOptions(filter, choice).map(({ name }) => name)
 }
 
@@ -50,7 +57,7 @@ it.each<[string, FilterDefinition, string[], string[]]>([
 })
 
 describe('a custom period', () => {
-  const open = () => toggleOption(periods, openChoice(periods), '自定义')
+  const open = () => toggleOption(periods, getInitialChoice(periods), '自定义')
 
   it('starts with days around today, keeps them in order, and is restored from the saved choice', () => {
     const custom = open()
@@ -62,7 +69,7 @@ describe('a custom period', () => {
 
     const saved = getChosenOptions(periods, moved)
     expect(saved).toEqual([{ name: '自定义', value: ['2026-04-01', '2026-04-01'], isSelected: true }])
-    expect(openChoice(periods, saved)).toEqual(moved)
+    expect(getInitialChoice(periods, saved)).toEqual(moved)
   })
 
   it('is deselected by a reset, which keeps the days visible, and by the choice of another period', () => {

@@ -24,7 +24,7 @@ interface FilterChoice {
 }
 
 /** Returns the choice with which a sheet opens: the saved one, or the default one. */
-export function openChoice(filter: FilterDefinition, saved: readonly SavedOption[] = []): FilterChoice {
+export function getInitialChoice(filter: FilterDefinition, saved: readonly SavedOption[] = []): FilterChoice {
   const names = filter.options.map(({ name }) => name).filter((name) => saved.some((option) => option.name === name))
   const custom = saved.find(({ name }) => name === CUSTOM && names.includes(name))
   const [first, last] = Array.isArray(custom?.value) ? custom.value : []

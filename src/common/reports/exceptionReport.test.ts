@@ -13,7 +13,7 @@ const driver = fixedChoices({
   handle: ['请求转料', '其他方案'],
   handleTime: ['半小时内'],
 })
-const waybill: ReportSubject = { group: 'waybill', about: { subtaskID: 'w1' }, partyOfOthers: '', ...driver }
+const waybill: ReportSubject = { group: 'waybill', about: { subtaskID: 'w1' }, partyOfTypedCause: '', ...driver }
 const order: ReportSubject = {
   group: 'order',
   about: { taskID: 'o1' },

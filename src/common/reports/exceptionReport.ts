@@ -31,7 +31,7 @@ export interface ReportSubject {
   /** The user chooses the handling first, because the causes depend on it. */
   handlingFirst?: boolean
   /** The party responsible for a cause that the user has typed; "其他" by default. */
-  partyOfOthers?: ''
+  partyOfTypedCause?: ''
 }
 
 /** Offers the same choices for every handling, and preselects the first of each kind. */
@@ -62,7 +62,7 @@ export function reportMessage(
     title: reportType?.title,
     body: reportText(subject, values),
     params: JSON.stringify({
-      responsibleParty: exception[exceptionSelected] ?? subject.partyOfOthers ?? '其他',
+      responsibleParty: exception[exceptionSelected] ?? subject.partyOfTypedCause ?? '其他',
       suspendReason: exceptionSelected,
       suspendNotes: exceptionText,
       role: role.title,

@@ -52,7 +52,7 @@ export function waybillReport(
   return {
     group: 'waybill',
     about: { taskID, taskNo, subtaskType: 'ptmst_detail', subtaskID: taskDetailID, subtaskNo: taskDetailNo },
-    partyOfOthers: '',
+    partyOfTypedCause: '',
     ...fixedChoices(choices ?? freeText),
   }
 }
