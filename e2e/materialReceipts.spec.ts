@@ -93,11 +93,15 @@ test('a driver can fill in the receipt by hand if the ticket cannot be recognize
   signIn,
 }) => {
   await server.replace('receipts', [])
-  await openApp(page, '/?phone=ios&fail=textReader.read,cameraPreview.start')
+  await openApp(page, '/?phone=ios&fail=textReader.read,cameraPreview.start,cameraPreview.take')
   await signIn('materialDriver')
   await button(page, '拍照').click()
   await expect(page.getByText('摄像头无法打开，请检查相机权限后重试')).toBeVisible()
   await page.evaluate(() => window.__phone__?.stopFailing('cameraPreview.start'))
+  await button(page, '重试').click()
+  await button(page, '拍照').click()
+  await expect(page.getByText('拍照失败，请重拍')).toBeVisible()
+  await page.evaluate(() => window.__phone__?.stopFailing('cameraPreview.take'))
   await button(page, '重试').click()
   await page.evaluate(useLargePhoto)
   await button(page, '拍照').click()

@@ -78,6 +78,7 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     isClosed: false,
     ...settings,
   }
+  let isPreviewRunning = false
   let handleMessage: (message: PushMessage) => void = () => undefined
   const abilities: Omit<Platform, 'device' | 'start'> = {
     splash: { hide: async () => undefined },
@@ -137,9 +138,12 @@ export function simulatedPhone(settings: Partial<PhoneState> = {}): SimulatedPho
     recorder: browserPlatform.recorder,
     camera: memoryCamera(state),
     cameraPreview: {
-      start: async () => undefined,
+      async start() {
+        if (isPreviewRunning) throw new Error('camera already started')
+        isPreviewRunning = true
+      },
       take: async () => state.picture ?? samplePicture,
-      stop: async () => undefined,
+      stop: async () => void (isPreviewRunning = false),
     },
     textReader: { read: async () => state.text },
     video: memoryVideo(state),
