@@ -132,7 +132,7 @@ async function openReturns(page: Page, server: Server): Promise<void> {
       departmentName: '试验室',
       state: 'wuabs_stay_audit',
       remark: '',
-      materialList: [],
+      materialList: [{ materialCode: 'FL0103-2024', materialName: '搅拌机衬板', materialSpecification: 'JS3000-2024' }],
     })),
   )
   await button(page, '领退审核').click()
@@ -143,7 +143,10 @@ const getDecisions = (server: Server) => getRequestBodies(server, 'WhsModifyMate
 test('rejecting returned material requires a comment, approving it does not', async ({ page, server, signIn }) => {
   await signIn('material')
   await openReturns(page, server)
+  await page.setViewportSize({ width: 320, height: 568 })
   await card(page, 'LT01').click()
+  // The table is wider than the screen, but the quantity stays in view.
+  await expect(page.getByRole('columnheader', { name: '数量' })).toBeInViewport({ ratio: 0.9 })
   await button(page, '审核不通过').click()
   await expect(page.getByText('审核不通过意见不能为空')).toBeVisible()
   await expect(page.getByRole('dialog')).toBeHidden()
