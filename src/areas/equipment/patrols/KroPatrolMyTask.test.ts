@@ -14,6 +14,7 @@ it('shows the tasks while the patrols fail to load, and loads the patrols when b
   const page = mount(KroPatrolMyTask)
   await expect.poll(() => page.text()).toContain('1#搅拌主机点检')
   expect(page.text()).not.toContain('搅拌楼日常巡检')
+  expect(page.text()).toContain('我的巡检项目：–')
   window.dispatchEvent(new Event('online'))
   await expect.poll(() => page.text()).toContain('搅拌楼日常巡检')
   page.unmount()
