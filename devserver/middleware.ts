@@ -5,6 +5,7 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response'
 import { acceptChat } from './chat/sockets'
 import { createLocalServer, isServerPath, type LocalServer } from './app'
 import { DROP_CONNECTION_HEADER } from './faults'
+import { E2E_START_TIME } from './world/clock'
 
 /** Header that selects the world of a request. Each browser test has its own, so that tests can run in parallel. */
 const WORLD_HEADER = 'x-world'
@@ -46,7 +47,8 @@ export function restoreSessions(previous: { servers: ReadonlyMap<string, LocalSe
 }
 
 function getServer(name: string): LocalServer {
-  const server = servers.get(name) ?? createLocalServer(name ? {} : { live: true, log: (text) => console.log(text) })
+  const options = name ? { now: E2E_START_TIME } : { live: true, log: (text: string) => console.log(text) }
+  const server = servers.get(name) ?? createLocalServer(options)
   servers.set(name, server)
   return server
 }

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo } from '../devserver/accounts'
+import { E2E_START_TIME } from '../devserver/world/clock'
 import type { Order } from '../devserver/world/plantTypes'
 import { button, field } from './fields'
 import { expect, openApp, switchEdition, test, type Server } from './fixtures'
@@ -121,7 +122,7 @@ test('a report that never left the phone is sent again without confirmation, and
   await expect(textField(page, '其他问题')).toHaveValue('路上有积水')
 
   // A draft expires after an hour, and is useless if its screen no longer exists.
-  for (const outdated of [{ time: Date.now() - 3_700_000 }, { screen: 'gone' }]) {
+  for (const outdated of [{ time: Date.parse(E2E_START_TIME) - 3_700_000 }, { screen: 'gone' }]) {
     await page.evaluate(() => sessionStorage.setItem('draft', localStorage.getItem('savepoint') ?? ''))
     await page.addInitScript((outdatedFields) => {
       const draft = sessionStorage.getItem('draft')

@@ -2,6 +2,7 @@ import { expect, test as base, type APIRequestContext, type Locator, type Page }
 import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '../devserver/accounts'
 import type { Fault } from '../devserver/faults'
 import type { LoggedRequest } from '../devserver/requestLog'
+import { E2E_START_TIME } from '../devserver/world/clock'
 import { removeNewerApis } from './olderPhone'
 
 /** Controls the local server. Each test has its own world, which is a separate set of records. */
@@ -143,6 +144,7 @@ export const test = base.extend<Fixtures>({
 /** Prepares a new page for the test. */
 async function preparePage(page: Page): Promise<Page> {
   await removeNewerApis(page)
+  await page.clock.install({ time: E2E_START_TIME })
   // The handler makes all actions wait while the app ignores taps. Otherwise Playwright would scroll the page and
   // repeat the tap elsewhere.
   await page.addLocatorHandler(page.locator('.blocks-taps, .just-changed').first(), () => Promise.resolve())

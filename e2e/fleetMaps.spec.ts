@@ -71,7 +71,6 @@ test('a driver sees the route to the site, even if GPS fails once, and opens it 
   server,
   signIn,
 }) => {
-  await page.clock.install()
   await openApp(page, '/?phone=android&apps=com.autonavi.minimap')
   await signIn('driver')
   await page.getByRole('navigation').getByRole('button', { name: '货单' }).click()

@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
+import { E2E_START_TIME } from '../devserver/world/clock'
 import { button } from './fields'
 import { expect, test, type Server } from './fixtures'
 
@@ -199,7 +200,6 @@ test('withdrawing a report allows the same report again immediately, even after 
 })
 
 test('the audio player is removed after a message has been read aloud', async ({ page, server, signIn }) => {
-  await page.clock.install()
   await signIn('customer')
   await expect(page.getByRole('navigation')).toBeVisible()
   const users = await server.records<{ id: string; mobileNo: string }>('users')
@@ -209,7 +209,7 @@ test('the audio player is removed after a message has been read aloud', async ({
     ...notice,
     taskMsgID: 'm1',
     receiverID: customerId,
-    createTime: new Date().toISOString(),
+    createTime: E2E_START_TIME,
   })
   const player = page.locator('audio')
   const playerShown = player.waitFor()

@@ -227,10 +227,10 @@ test('a pipeman reports the measurements of pipes laid in advance, and completes
   await server.fail({ path: '/ibase/api/v1/prd-pipe-task-complete', message: 'out of order', times: 1 })
   await button(page, '完成任务').click()
   await expect(page.getByRole('alert')).toContainText('out of order')
-  // The next attempt removes the error message.
+  // The next attempt removes the error message, which would otherwise stay for three seconds.
   await button(page, '完成任务').click()
   await expect(card(page, second)).toContainText('已完成')
-  expect(await page.getByRole('alert').count()).toBe(0)
+  await expect(page.getByRole('alert')).toHaveCount(0, { timeout: 1000 })
 })
 
 const NOW = '2020-05-20T14:30:00+08:00'

@@ -42,6 +42,9 @@ export class Clock {
   }
 }
 
+/** Browser tests start at this time, so that they don't depend on the hour at which they run. */
+export const E2E_START_TIME = '2026-05-20T10:00:00+08:00'
+
 export const DAY_MS = 86_400_000
 const UTC_OFFSET_MS = 8 * 3_600_000
 
