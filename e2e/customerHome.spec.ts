@@ -8,6 +8,7 @@ const NOW = '2020-05-20T14:30:00+08:00'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
 
 const title = (page: Page, name: string) => page.getByRole('banner').getByText(name, { exact: true })
+const slide = (page: Page, taskNo: string) => page.locator('.kro-order-slide', { hasText: taskNo })
 
 const garden = { contractID: 'garden', projectName: '湖滨花园二期' }
 const order = (taskID: string, constructionSite: string, minutes: number) => ({
@@ -73,6 +74,9 @@ test("a customer's home screen keeps the selected order after a reload, and offe
   await button(page, '第3页').click()
   await expect(title(page, '底板')).toBeVisible()
   await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
+  // The next slides become visible during a swipe. They don't show the volume of this order.
+  await expect(slide(page, 'NO-slab')).toContainText('在途11')
+  await expect(slide(page, 'NO-wall')).toContainText('在途…')
   for (const truck of ['01', '02']) await expect(page.locator('.kro-map-label', { hasText: truck })).toHaveCount(1)
   await expect(button(page, '小票')).toBeDisabled()
   await button(page, '车辆列表').click()
