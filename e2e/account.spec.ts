@@ -300,11 +300,29 @@ test('a drawn signature is kept if its upload fails, and appears on the account 
   await expect(picture).toHaveJSProperty('naturalWidth', 800)
 })
 
+test('clearing the signature pad of a large tablet removes the whole signature', async ({ page, signIn }) => {
+  await page.setViewportSize({ width: 1000, height: 1300 })
+  await signIn('scheduler')
+  await openMyPage(page)
+  await page.getByRole('button', { name: /^电子签名/ }).click()
+  await button(page, '创建新的电子签名').click()
+  const hasStrokes = () =>
+    page.getByLabel('签名', { exact: true }).evaluate((pad: HTMLCanvasElement) => {
+      const pixels = pad.getContext('2d')?.getImageData(0, 0, pad.width, pad.height).data
+      return pixels?.some((value) => value > 0)
+    })
+  await drawSignature(page)
+  expect(await hasStrokes()).toBe(true)
+  await button(page, '重置').click()
+  expect(await hasStrokes()).toBe(false)
+})
+
+/** Draws a diagonal line across the whole pad. */
 async function drawSignature(page: Page): Promise<void> {
   const pad = await page.getByLabel('签名', { exact: true }).boundingBox()
   if (!pad) throw new Error('the signature pad is not visible')
-  await page.mouse.move(pad.x + 30, pad.y + 100)
+  await page.mouse.move(pad.x + 20, pad.y + 20)
   await page.mouse.down()
-  await page.mouse.move(pad.x + 250, pad.y + 60, { steps: 20 })
+  await page.mouse.move(pad.x + pad.width - 20, pad.y + pad.height - 20, { steps: 20 })
   await page.mouse.up()
 }
