@@ -40,7 +40,10 @@ interface SearchKind {
   /** Where the keyword is searched; shown as the placeholder. */
   keyword: string
   groups: readonly SearchGroup[]
-  /** Whether whole options are stored instead of their codes, because the list's filters use the same storage. */
+  /**
+   * Whether whole options are stored instead of only their codes or names, because the list's filters use the same
+   * storage.
+   */
   storesWholeOptions?: boolean
   storage: { read: () => SavedSearch; write: (search: SavedSearch) => void }
 }

@@ -39,7 +39,7 @@ it('shows the fields that are relevant for the customer or the staff', () => {
   expect(rows({ ...pumped, pumpmanName: '张三' }).pumpInfoDisp).toBe('B01;B02 + 张三')
 })
 
-it('shows the reason for a cancelled waybill or an incomplete signature', () => {
+it('shows why a waybill was cancelled or not signed for in full', () => {
   expect(reasonText(completed, false)).toBe('')
   expect(reasonText(completed, true)).toBe('异常签收，原因:未填写')
   const cancelled = { cancelReason: '车辆故障', cancelResponsibleParty: '搅拌站', cancelRemark: '已换车' }

@@ -76,7 +76,7 @@ const partyFields: Readonly<Record<PartyRoute, readonly DetailField[]>> = {
   materialinfo: ['materialCompanyName', 'transportCompanyName', 'vehicleType', 'carPlateNumber'],
 }
 
-function drivesForPlant(party: PartyRoute): boolean {
+function isPlantOrRental(party: PartyRoute): boolean {
   return party === 'rmcmanufacturersinfo' || party === 'rentalinfo'
 }
 
@@ -84,7 +84,7 @@ function drivesForPlant(party: PartyRoute): boolean {
 export function getJobFields(party: PartyRoute, job: string, { vehicleType }: JoinDetail): DetailField[] {
   if (!job || job === OTHER) return []
   const fields = [...partyFields[party]]
-  if (!drivesForPlant(party)) return fields
+  if (!isPlantOrRental(party)) return fields
   if (job === MIXER_DRIVER) fields.push('carPlateNumber', 'carNo', 'defaultLoad', 'maxLoad', 'emptyWeight')
   if (job === PUMP_OPERATOR) {
     fields.push('vehicleType', 'carPlateNumber')

@@ -4,7 +4,10 @@ import { useLoginStore } from '@/store/modules/login'
 import { showAlert } from '@/ui/alert'
 import { LocalStore } from '@/util/localStore'
 
-/** Opens the application form for another plant, with the user's phone number and name filled in. */
+/**
+ * Starts an application to join a plant. Saves the user's phone number and name, which `KroJoinForm` sends with the
+ * application.
+ */
 export function joinPlant(person: { mobileNo?: string; name?: string } | undefined): void {
   LocalStore.set('registerPhone', person?.mobileNo ?? '')
   LocalStore.set('registerName', person?.name ?? '')

@@ -35,7 +35,7 @@ export function batchQuery({ filter }: SearchFilterData<BatchFilter>) {
   }
 }
 
-/** Returns the lines of a sample's card. Some samples have no results. */
+/** Returns the lines of a batch's card. `data` is missing until the batch has results. */
 export function batchTexts({ data, sort, creatorName }: LearingPicBatch): readonly string[] {
   if (!data) return ['无汇总数据']
   return [

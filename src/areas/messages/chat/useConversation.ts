@@ -60,6 +60,7 @@ export function useConversation(
     } finally {
       dropMessagesBeforeGap()
     }
+    // A group that has no cached messages opens with two pages.
     if ((isGroup && !lastSeq) || messages.value.length < PAGE_SIZE) await loadOlder()
     joins += 1
   }
@@ -124,6 +125,7 @@ export function useConversation(
   async function sendMessage(send: (topic: Topic) => Promise<unknown>, text?: string): Promise<void> {
     // Wait until the conversation has loaded. Otherwise the user's earlier messages would look like new ones.
     await joining?.catch(() => undefined)
+    // The user is retrying a message that has arrived meanwhile. Don't send it twice.
     if (text && text === lateArrival.value) return
     const [sent, joinsBefore, wasConnected] = [{ text, after: getNewestSeq() }, joins, chatAPI.isOpen && joins > 0]
     try {

@@ -44,7 +44,10 @@ export function stateOf({ state }: Pick<MixerCar, 'state'>): { name: string; hue
   }
 }
 
-/** Returns the trucks that a driver currently drives, newest last, followed by the trucks bound to the driver. */
+/**
+ * Returns the trucks that a driver currently drives, in reverse order, followed by those bound to the driver. Each truck
+ * appears once.
+ */
 export function mergeCars(bound: readonly MixerCar[], driven: readonly MixerCar[]): MixerCar[] {
   const isBound = ({ carID }: MixerCar) => bound.some((car) => car.carID === carID)
   return [...driven.filter((car) => !isBound(car)).reverse(), ...bound]
