@@ -44,7 +44,10 @@ export function measure(frame: Frame, radii: readonly number[]): Readings {
   return { mass, voidRatio: 1 - solidVolume / (boxX * boxZ * (layerTop - layerBottom)) }
 }
 
-/** Returns the center of the stones, on which the box is centered while it is shaken. */
+/**
+ * Returns the center of the space that the stones take up, on which the box is centered while it is shaken. This space
+ * always includes the corner at 0.
+ */
 export function boxCenterOf(frame: Frame, radii: readonly number[]): { width: number; depth: number } {
   const stones = stonesInBox(frame, radii)
   const middle = (axis: 'width' | 'depth') => {

@@ -36,7 +36,10 @@ export function chatRecords(
   return records.sort((a, b) => a.seq - b.seq)
 }
 
-/** The fields of pictures and formatted texts that are used here. Other chat apps write them, so any may be missing. */
+/**
+ * The fields of pictures and formatted texts that are used here. Other apps also write to this chat, so any field may be
+ * missing.
+ */
 interface MessageContent {
   txt?: unknown
   head?: { mime?: unknown }

@@ -7,7 +7,7 @@ export interface WaybillLink {
 
 const LINK_PATTERN = /@#(.*?)#@/g
 
-/** Returns the text for a link to a waybill, in the format that all chat apps understand. */
+/** Returns the text for a link to a waybill, in the format that all apps of this chat understand. */
 export function formatWaybillLink({ taskDetailNo, waybillID, orderID }: WaybillLink): string {
   return `【我想和你讨论一下有关于货单编号为@#${taskDetailNo}#@的事情，点击该条消息查看详情@#${waybillID}#@@#${orderID}#@】`
 }

@@ -34,7 +34,7 @@ export function surplusRules(total = Infinity): { sign: Rule<unknown>[]; surplus
   }
 }
 
-/** Returns the fields for the reason of a return. They are visible only if concrete is returned. */
+/** Returns the fields for the reason of a return. The signature form hides them unless concrete is returned. */
 export function reasonFields({ presetReason }: ReturnedLoad, visible = true): FieldSpecs<ReturnedLoad> {
   const otherReasonRules = presetReason ? [] : getReasonRules('剩退原因')
   return {
