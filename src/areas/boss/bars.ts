@@ -2,7 +2,7 @@ import type { ShareBar } from '@/common/charts/ShareBars.vue'
 import type { BossStatistics } from '@/store/records/boss'
 import { keepOneDecimal, keepTwoDecimal } from '@/util/values'
 
-/** Amounts are shown in units of ten thousand yuan (万). */
+/** Amounts are shown in units of ten thousand yuan (万), except the account balance. */
 const TEN_THOUSAND = 10_000
 
 /** Returns bars for this month's payments. `overdueAmount` and `notOverdueAmount` have no bar, but affect the scale. */

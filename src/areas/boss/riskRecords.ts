@@ -60,7 +60,7 @@ function riskRecords(
     ],
     load: async (query, signal) => {
       const { title = '', fields = {} } = kinds[query.riskType ?? ''] ?? {}
-      // A space separates the title from the colon that follows it.
+      // Add a space to each title, because `FieldList` appends a colon.
       const titles = mapRows(fields as Record<string, string>, (text) => `${text} `)
       return {
         title,

@@ -5,7 +5,7 @@ import { currentMonth, lastSelectableMonth } from './months'
 import { PER_VOLUME, perVolumeDrawing } from './perVolume'
 
 const companies = [{ tenant_id: 't1', tenant_name: '<b>丙</b>' }]
-const barsOf = ({ option }: Drawing) => option.series.map(({ name, data }) => [name, data])
+const seriesOf = ({ option }: Drawing) => option.series.map(({ name, data }) => [name, data])
 
 it.each([
   ['consumes', 35, { 1: 280, 2: 60, 3: 70 }, { 折C30总胶: 370, 扣水容重: 410, 总胶用量: 410, 砂子: undefined }],
@@ -21,7 +21,7 @@ it.each([
       material_type: Number(type),
       [kind.amount]: amount,
     }))
-    const [[company, values] = []] = barsOf(
+    const [[company, values] = []] = seriesOf(
       perVolumeDrawing(kind)({ companies, response: [{ tenantId: 't1', aveStrength, value }] }),
     )
     expect(company).toBe('<b>丙</b>')
@@ -39,7 +39,7 @@ it('assigns values to months, names the company with the highest value, and show
   ]
   const drawing = companyLines({ companies, response }, 'thisYear', { formatValue: (value) => `${value}个` })
   vi.useRealTimers()
-  expect(barsOf(drawing)).toEqual([
+  expect(seriesOf(drawing)).toEqual([
     ['<b>丙</b>', [12.4, 0, 7]],
     ['t9', [0, 9, 0]],
   ])
