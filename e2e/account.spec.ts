@@ -4,13 +4,12 @@ import { pathOf } from '../devserver/app'
 import { button } from './fields'
 import { expect, openApp, test, type Server } from './fixtures'
 
-const row = (page: Page, name: RegExp) => page.getByRole('button', { name })
 const openMyPage = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '我的' }).click()
 const codeField = (page: Page) => page.getByLabel('验证码', { exact: true })
 
 async function requestCode(page: Page, server: Server, mobileNo: string): Promise<string> {
   await button(page, '获取验证码').click()
-  await expect(row(page, /^\d+s后重新发送$/)).toBeDisabled()
+  await expect(button(page, /^\d+s后重新发送$/)).toBeDisabled()
   return server.smsCode(mobileNo)
 }
 
@@ -52,15 +51,15 @@ test('a new user registers, applies to a plant and is accepted', async ({ page, 
   expect(await countRequests(server, 'PUT', '/auth/new')).toBe(before + 1)
   await button(page, '确认').click()
 
-  await row(page, /^施工方/).click()
+  await button(page, /^施工方/).click()
   // In landscape, the page scrolls down to the button. The next screen must still open at its top.
   await page.setViewportSize({ width: 667, height: 375 })
   await button(page, '下一步').click()
-  await expect(row(page, /^浙江省/)).toBeInViewport({ ratio: 1 })
+  await expect(button(page, /^浙江省/)).toBeInViewport({ ratio: 1 })
   await page.setViewportSize({ width: 375, height: 667 })
-  await expect(row(page, /^浙江省\s*4个搅拌站$/)).toBeVisible()
+  await expect(button(page, /^浙江省\s*4个搅拌站$/)).toBeVisible()
   await server.fail({ path: '/user/api/v1/auth/tenants', status: 504 })
-  await row(page, /^浙江省/).click()
+  await button(page, /^浙江省/).click()
   await expect(page.getByText('信息加载失败')).toBeVisible()
   await server.recover()
   await button(page, '重试').click()
@@ -87,10 +86,10 @@ test('a new user registers, applies to a plant and is accepted', async ({ page, 
   await expect(page.getByLabel('手机号')).toHaveValue(mobileNo)
 
   await submitLogin(page, mobileNo, 'secret-1')
-  await row(page, /^我的申请/).click()
+  await button(page, /^我的申请/).click()
   await expect(page.getByRole('article')).toHaveText(/湘湖混凝土有限公司.*施工经理.*暂未处理.*审核中/)
   await button(page, '返回').click()
-  await row(page, /^退出登录/).click()
+  await button(page, /^退出登录/).click()
 
   await server.advanceTime(4 * 60_000)
   await submitLogin(page, mobileNo, 'secret-1')
@@ -122,21 +121,21 @@ test('a user can switch between their roles and plants, and signing out clears t
   await page.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
 
   await openMyPage(page)
-  await expect(row(page, /^切换当前角色组/)).toContainText('司机端')
-  await row(page, /^切换当前角色组/).click()
+  await expect(button(page, /^切换当前角色组/)).toContainText('司机端')
+  await button(page, /^切换当前角色组/).click()
   await expect(page.getByRole('main').getByRole('button')).toHaveText(['BOSS端', '车队端', '司机端当前角色'])
-  await row(page, /车队端/).click()
+  await button(page, /车队端/).click()
   await expect(page.getByRole('navigation').getByRole('button')).toHaveText([/首页/, /消息/, /我的/])
   await page.reload()
 
   await openMyPage(page)
-  await expect(row(page, /^切换当前角色组/)).toContainText('车队端')
-  await row(page, /^切换当前搅拌站/).click()
-  await row(page, /钱江新材搅拌站$/).click()
+  await expect(button(page, /^切换当前角色组/)).toContainText('车队端')
+  await button(page, /^切换当前搅拌站/).click()
+  await button(page, /钱江新材搅拌站$/).click()
   await openMyPage(page)
-  await expect(row(page, /^切换当前搅拌站/)).toContainText('钱江新材搅拌站')
+  await expect(button(page, /^切换当前搅拌站/)).toContainText('钱江新材搅拌站')
 
-  await row(page, /^退出登录/).click()
+  await button(page, /^退出登录/).click()
   await expect(page.getByText('登出成功')).toBeVisible()
   await expect(page.getByLabel('手机号')).toHaveValue(mobileNo)
   await expect(page.getByLabel('密码', { exact: true })).toHaveValue('')
@@ -158,7 +157,7 @@ test('a password can be changed with the old one or an SMS code, and the user mu
 }) => {
   await signIn('scheduler')
   await openMyPage(page)
-  await row(page, /^修改密码/).click()
+  await button(page, /^修改密码/).click()
   await page.getByLabel('旧密码').fill('wrong-one')
   await page.getByLabel('新密码').fill('123456')
   await page.getByLabel('确认密码').fill('secret-2')
@@ -218,7 +217,7 @@ test('a phone number can be changed unless it is taken, and deleting the account
   const mobileNo = '13900000002'
   await signIn('scheduler')
   await openMyPage(page)
-  await expect(row(page, /^关于/)).toBeVisible()
+  await expect(button(page, /^关于/)).toBeVisible()
   await page.evaluate(() => (location.hash = '#/updatephone'))
   await page.getByLabel('新手机号').fill(demoMobileNo('driver'))
   await button(page, '修改').click()
@@ -232,8 +231,8 @@ test('a phone number can be changed unless it is taken, and deleting the account
   await expect(page.getByText('修改成功')).toBeVisible()
   await expect(page.getByText(mobileNo)).toBeVisible()
 
-  await row(page, /^关于/).click()
-  await row(page, /^账号注销/).click()
+  await button(page, /^关于/).click()
+  await button(page, /^账号注销/).click()
   await button(page, '继续注销').click()
   const vcode = await requestCode(page, server, mobileNo)
   await codeField(page).fill('000')
@@ -263,8 +262,8 @@ test('a drawn signature is kept if its upload fails, and appears on the account 
 }) => {
   await signIn('scheduler')
   await openMyPage(page)
-  await expect(row(page, /^电子签名/)).toContainText('未签名')
-  await row(page, /^电子签名/).click()
+  await expect(button(page, /^电子签名/)).toContainText('未签名')
+  await button(page, /^电子签名/).click()
   await button(page, '创建新的电子签名').click()
   await button(page, '确定').click()
   await expect(page.getByText('签名为空')).toBeVisible()
@@ -292,9 +291,9 @@ test('a drawn signature is kept if its upload fails, and appears on the account 
   await expect(page.getByText('修改成功！')).toBeHidden()
 
   await button(page, '返回').click()
-  await expect(row(page, /^电子签名/)).toContainText('已签名')
+  await expect(button(page, /^电子签名/)).toContainText('已签名')
   await server.fail({ path: '/base/api/v1/fs/files', status: 401, times: 1 })
-  await row(page, /^电子签名/).click()
+  await button(page, /^电子签名/).click()
   const picture = page.getByRole('img', { name: '当前电子签名' })
   await expect(picture).toHaveAttribute('src', /\/fs\/files\/sign\//)
   await expect(picture).toHaveJSProperty('naturalWidth', 800)

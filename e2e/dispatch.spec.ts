@@ -67,7 +67,7 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
 }) => {
   await openOrder(page, server, signIn, { prdTaskWorker: null, prdTaskMixer: null })
 
-  // The contract is needed only for the names of the site's workers.
+  // The contract is needed only to choose the site's workers. This order has none.
   await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500 })
   await button(page, '计划开盘').click()
   await fill(page, '计划供货速度', '40')
@@ -81,7 +81,7 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
   ])
   await server.recover()
 
-  // If the contract fails to load, the form keeps the workers chosen before.
+  // If the contract fails to load, confirming the form loads it again. Otherwise, the order would lose its workers.
   await server.change('orders', 'slab', { prdTaskWorker: [{ memberUser: foreman }] })
   await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 2 })
   await button(page, '计划开盘').click()
@@ -110,7 +110,7 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
   await page.getByRole('button').filter({ hasText: '3层梁板' }).click()
 
   const dialog = page.getByText('有固定泵或者汽车泵的泵送订单变更开盘时间后需要重新计划，是否继续?')
-  // The form opens only after the mixing lines have loaded. Otherwise it would drop those of the order.
+  // The form opens only after the mixing lines have loaded. Otherwise, saving it would remove those of the order.
   await server.fail({ path: '/base/api/v1/rmcplants', message: '暂时无法读取', times: 1 })
   await button(page, '变更安排').click()
   await button(page, '重试').click()
@@ -140,7 +140,7 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
   expect(await getRequestBodies(server, 'unarrange')).toEqual([{ remark: '工地停电' }])
 })
 
-test('a dispatcher opens an order once its site is ready, and must state the responsible party and a reason to cancel it', async ({
+test('a dispatcher starts the supply of an order whose site is ready, and must state the responsible party and a reason to cancel it', async ({
   page,
   server,
   signIn,
@@ -191,7 +191,11 @@ test('a dispatcher opens an order once its site is ready, and must state the res
   expect(await getRequestBodies(server, 'cancel')).toMatchObject([{ cancelRemark: '改到六月' }])
 })
 
-test('the form for opening an order closes if another user has opened the order', async ({ page, server, signIn }) => {
+test('the form for starting the supply closes if another user has already started it', async ({
+  page,
+  server,
+  signIn,
+}) => {
   const arranged = { arrangeTime: '2024-05-20T11:00:00+08:00', scheduledCa: 118, scheduledEcph: 40 }
   await openOrder(page, server, signIn, { state: 'pts_progressing', ...arranged })
   await server.change('configs', 'default-report-ca', { value: 1 })
@@ -292,7 +296,7 @@ test("two dispatchers who edit the same order do not overwrite each other's chan
     remark: '走南门',
   })
 
-  // Cancelling an order that waits for its opening must not cancel a supply that has begun meanwhile.
+  // If another user has started the supply in the meantime, the order is not cancelled.
   await pickFromMenu(user, '取消订单')
   await choose(user, '责任方', '施工方')
   await field(user, '取消原因').getByRole('button').click()
@@ -334,7 +338,7 @@ async function openBoard(page: Page, server: Server, signIn: (role: 'scheduler')
   await page.getByText('生产调度', { exact: true }).click()
 }
 
-test('the board of running orders sorts immediately and keeps its scroll position when it reloads', async ({
+test('the board of running orders applies settings immediately, and keeps its scroll position when it reloads', async ({
   page,
   server,
   signIn,

@@ -13,8 +13,8 @@ const card = (page: Page, number: string) =>
   page.getByRole('article').filter({ has: page.getByText(number, { exact: true }) })
 
 /**
- * Creates two devices with the same name, two users with the same name, and repair 123, whose number contains that of
- * repair 12.
+ * Creates two devices with the same name, two users with the same name, and repair 123. The tests add repair 12, whose
+ * number is part of that one.
  */
 async function prepareWorkshop(page: Page, server: Server): Promise<User> {
   await page.clock.setFixedTime(NOW)
@@ -317,7 +317,7 @@ test('repairs load in pages, and each list keeps its own search', async ({ page,
   await expect(page.getByText('共记1单')).toBeVisible()
 })
 
-test('the inspection pages show the scanned device and all projects, even without tasks', async ({
+test('the patrol pages show the scanned device and all patrol projects, even without tasks', async ({
   page,
   server,
   signIn,
@@ -347,7 +347,7 @@ declare global {
   interface Window {
     /** Audio tracks that the page has received from the microphone. */
     microphoneTracks: MediaStreamTrack[]
-    /** Grants the microphone permission, for a user who responds late. */
+    /** Grants the pending microphone permission. The first request is granted without it, and later ones wait for it. */
     grantMicrophone: () => void
   }
 }

@@ -21,7 +21,7 @@ import { screenPaths, type Screen, type StartingPoint } from './screenPaths'
 
 test.use({ actionTimeout: 10_000, navigationTimeout: 15_000 })
 
-/** Matches the messages about a change by another user. */
+/** Matches the messages that a record has changed. */
 const CHANGED = /已变更，|刚刚变更/
 const NOW = '2024-05-20T10:00:00+08:00'
 const allActions = Object.entries(userActions).flatMap(([name, steps]) =>
@@ -230,7 +230,7 @@ function testActions(role: DemoRole, actions: typeof allActions) {
       if (!action.fill) return
       await prepare(action)
       const formUrl = page.url()
-      // Number fields show trailing zeros only while the user edits them.
+      // Number fields add trailing zeros after typing, but a restored form doesn't have them.
       const getContent = async () => [(await getFormValues(page)).replace(/\.0+\b/g, ''), await getScreenText(page)]
       const before = await getContent()
       await page.reload()

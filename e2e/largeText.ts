@@ -1,8 +1,8 @@
 import type { Page } from '@playwright/test'
 
 /**
- * Enlarges the text of all pages opened later, as a phone's text zoom does. Font sizes in pixels are multiplied, and
- * everything measured in rem grows with them.
+ * Enlarges the text of all pages opened later, as a phone's text zoom does. It multiplies font sizes in px and vw. This
+ * includes the root element, so everything measured in rem grows, too.
  */
 export async function enlargeText(page: Page, factor: number): Promise<void> {
   await page.addInitScript((textScale) => {

@@ -28,11 +28,11 @@ test('a driver photographs a delivery ticket, checks the recognized data and sub
   await button(page, '拍照').click()
   await expect(page.getByText('请将摄像头对准平放的票单,点击拍照')).toBeVisible()
 
-  // The list of labels arrives late, and the recognition waits for it.
+  // The dictionary for reading tickets arrives late, and the recognition waits for it.
   let release = () => {}
-  const labels = new Promise<void>((resolve) => (release = resolve))
+  const dictionaryDelay = new Promise<void>((resolve) => (release = resolve))
   await page.route(/SvcKroQueryMaterialReceiptDictionary/, async (route) => {
-    await labels
+    await dictionaryDelay
     await route.continue()
   })
   await button(page, '拍照').click()
@@ -58,7 +58,8 @@ test('a driver photographs a delivery ticket, checks the recognized data and sub
   await expect(field(page, '车辆皮重').getByRole('textbox')).toHaveValue('16.75')
   await expect(field(page, '货物净重').getByRole('textbox')).toHaveValue('32.60')
   await expect(field(page, '货物品名')).toContainText('中砂')
-  // The new gross weight changes the net weight. Typing after the Tab key replaces it.
+  // The new gross weight updates the net weight. The Tab key moves to the net weight and selects its text, so typing
+  // replaces it.
   await field(page, '车辆毛重').getByRole('textbox').fill('50')
   await page.keyboard.press('Tab')
   await page.keyboard.type('33.25')

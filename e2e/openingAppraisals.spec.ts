@@ -1,6 +1,10 @@
 import { expect, test } from './fixtures'
 
-test('the list for opening appraisals shows all open orders, page by page', async ({ page, server, signIn }) => {
+test('the list for opening appraisals shows the orders that are about to start or being supplied, page by page', async ({
+  page,
+  server,
+  signIn,
+}) => {
   const order = (index: number) => ({
     taskID: `order ${index}`,
     taskNo: `NO${String(index).padStart(2, '0')}`,

@@ -357,7 +357,7 @@ async function addPhoto(page: Page): Promise<void> {
   await expect(button(page, '查看图片')).toBeVisible()
 }
 
-test('an opening that is rescheduled during a second attempt is not confirmed until the user has seen it', async ({
+test('if the opening is rescheduled during a retry, it is not confirmed until the user has seen the new time', async ({
   page,
   server,
   signIn,

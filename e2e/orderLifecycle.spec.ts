@@ -13,7 +13,7 @@ const closeDialog = (page: Page) => page.getByRole('dialog').getByRole('button',
 /** Taps the button below the form, not that of a dialog. */
 const confirm = (page: Page) => page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' }).click()
 
-/** Leaves the plant one truck and one site, without any orders. */
+/** Reduces the plant to one truck and one site, and removes all orders, waybills and messages. */
 async function preparePlant(server: Server): Promise<void> {
   await server.setTime(NOW)
   const users = await server.records<{ id: string; mobileNo: string }>('users')

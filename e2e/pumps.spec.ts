@@ -51,7 +51,7 @@ test('pump tasks are sent out once both pumps are saved, and a pumpman can compl
   await page.getByPlaceholder('泵送订单编号').fill(order.taskNo)
   await expect(page.getByRole('article')).toHaveCount(1)
   await expect(page.getByRole('article')).toContainText('安排中')
-  // The contract may name the pumps. When it fails to load, the rest of the page still works.
+  // The contract may restrict the choice of pumps. If it fails to load, only the lists of pumps show an error.
   const contract = '/bills/api/v1/sal-contract/'
   await server.fail({ path: contract, status: 500 })
   await page.getByRole('article').click()
@@ -146,7 +146,7 @@ test('two users can each assign a pump to the same order', async ({ server, sign
   await assign(otherUser, 1, '泵车1')
   await expect(otherUser.getByText('安排已变更，请核对后再提交')).toBeVisible()
   await expect(pump(otherUser, 0)).toHaveText('泵车1')
-  // If another user has assigned a pump meanwhile, this assignment is shown before it can be replaced.
+  // If another user has assigned a different pump meanwhile, the user is told, and the form keeps their own choice.
   const [first, second] = (await getOrder())?.prdTaskPumpDetail ?? []
   const rows = [first, { ...second, pumpCar: { sid: 'pump03', code: '泵车3' } }]
   await server.change('orders', order.taskID, { prdTaskPumpDetail: rows })

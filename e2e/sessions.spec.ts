@@ -116,7 +116,7 @@ for (const [role, button] of [
   ['purchase', '采购审核'],
   ['equipment', '维修管理'],
 ] as const) {
-  test(`the ${role} role is sent to the login page if a service reports that the session has ended`, async ({
+  test(`the ${role} role is sent to the login page if a pqe service reports that the session has ended`, async ({
     page,
     request,
     signIn,
@@ -131,7 +131,7 @@ for (const [role, button] of [
   })
 }
 
-test('a tab tells the user that they have switched plants in another tab before it reloads', async ({
+test('after the user has switched plants in one tab, another tab tells them before it reloads', async ({
   page,
   context,
   signIn,

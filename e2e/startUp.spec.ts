@@ -282,7 +282,7 @@ test('a sign-in without a response shows a timeout and not a network error', asy
   await expect(page.getByRole('button', { name: '登录', exact: true })).toBeEnabled()
 })
 
-test('a hot update is activated only after the user has reached the home screen', async ({ page, server, signIn }) => {
+test('a hot update does not restart the app while the user is signing in', async ({ page, server, signIn }) => {
   let releaseScript = () => {}
   const scriptReleased = new Promise<void>((resolve) => (releaseScript = resolve))
   await page.route(/\/assets\/fullApp/, async (route) => {
