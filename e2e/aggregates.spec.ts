@@ -33,7 +33,7 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await button(page, '删除').first().click()
   await expect(page.getByText('第2次识别')).toBeHidden()
   await button(page, '汇总识别结果').click()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(button(page, '汇总识别结果')).toBeEnabled()
   await expect(page.getByText('汇总成功').first()).toBeHidden()
   await button(page, '汇总识别结果').click()

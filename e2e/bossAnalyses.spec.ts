@@ -63,7 +63,7 @@ test('a chart always shows the data of the highlighted tab, even after late or f
   await tab('石子').click()
   await expect(chart).not.toHaveAccessibleName(cementData)
   const stoneData = String(await chart.getAttribute('aria-label'))
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await page.waitForTimeout(500)
   await expect(chart).toHaveAccessibleName(stoneData)
 
@@ -190,7 +190,7 @@ test('the risk list never shows the records of one category under the titles of 
   await server.fail({ path, blocked: true })
   await risks.getByRole('button', { name: '法律诉讼' }).click()
   await expect(risks.getByText('被上诉人 :')).toHaveCount(0)
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(risks.getByText('原告 :').first()).toBeVisible()
 
   await server.fail({ path, message: 'out of order', times: 1 })

@@ -15,7 +15,7 @@ test('the analyses of a group compare its companies, and HTML in their names is 
   await button(page, '销售分析').last().click()
   const contracts = page.getByRole('region', { name: '厂商新签合同数趋势与同比(单位:个)' })
   await expect(contracts).toBeVisible()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(contracts.getByRole('button', { name: '<b>丙</b>' })).toBeVisible()
   const getQueries = async () =>
     Object.fromEntries((await server.requests()).map(({ path, query }) => [path.replace(/.*\//, ''), query]))

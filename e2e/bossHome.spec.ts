@@ -12,7 +12,7 @@ test("the chart on a boss's home screen shows the last selected period, even if 
   const chart = page.getByRole('img', { name: /生产方量$/ })
   await expect(page.getByText(/^累计实际生产方量:\d/)).toBeVisible()
   await button(page, '非泵方量').click()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(page.locator('dl > div', { hasText: '全年销售(万元)' })).toContainText(/\d/)
   await expect(page.getByText(/^累计实际泵送方量:\d/)).toBeVisible()
 
@@ -22,7 +22,7 @@ test("the chart on a boss's home screen shows the last selected period, even if 
   await server.waitForFaults()
   await button(page, '去年').click()
   await expect(chart).toHaveAccessibleName('去年生产方量')
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await page.waitForTimeout(500)
   await expect(chart).toHaveAccessibleName('去年生产方量')
 
@@ -45,7 +45,7 @@ test("the home screen of a group's boss compares the companies", async ({ page, 
   // A loading overlay would appear only after a delay.
   await page.waitForTimeout(500)
   await expect(page.getByText('加载中......')).toBeHidden()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await button(page, '去年').click()
   await button(page, '泵送量').click()
   await expect(page.getByText(/^去年各商户累计总泵送量：[\d,]+\.\d\d 方$/)).toBeVisible()

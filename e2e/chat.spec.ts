@@ -446,7 +446,7 @@ test('a user can search for contacts and create a group chat', async ({ server, 
   await search.fill(getName('driver'))
   await expect(scheduler.getByRole('checkbox', { name: getName('driver') })).toBeVisible()
   await expect(contacts).toHaveCount(1)
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await scheduler.waitForTimeout(500)
   await expect(scheduler.getByRole('checkbox', { name: getName('driver') })).toBeVisible()
 

@@ -92,7 +92,7 @@ test("a customer's home screen keeps the selected order after a reload, and offe
   await page.reload()
   await expect(page.getByText('车辆信息加载失败')).toBeVisible()
   await expect(page.getByText('调度员:')).toBeVisible()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await button(page, '重试').click()
   await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
   await button(page, '车辆列表').click()

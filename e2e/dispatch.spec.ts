@@ -79,7 +79,7 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
   expect(await getRequestBodies(server, 'reserve')).toMatchObject([
     { ecphScheduler: 40, truckMountedPumpCount: 1, priority: 1 },
   ])
-  await server.recover()
+  await server.clearFaultsAfterUse()
 
   // If the contract fails to load, confirming the form loads it again. Otherwise, the order would lose its workers.
   await server.change('orders', 'slab', { prdTaskWorker: [{ memberUser: foreman }] })
@@ -204,14 +204,14 @@ test('the form for starting the supply closes if another user has already starte
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   await server.waitForFaults()
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('10')
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await server.fail({ path: '/bills/api/v1/prd-task/slab', blocked: true })
   await confirm(page)
   await server.waitForFaults()
   await simulateReconnect(page)
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('118')
   // The order has not changed, but a default value in the form has, and the user must check it.
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
   await fill(page, '初始报方', '30')
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/open', message: '搅拌楼已停用', times: 1 })
@@ -356,7 +356,7 @@ test('the board of running orders applies settings immediately, and keeps its sc
   await confirm(page)
   await expect(orders.first()).toContainText('15号工地')
   await expect(orders).toHaveCount(4)
-  await server.recover()
+  await server.clearFaultsAfterUse()
 
   await pickFromMenu(page, '设置')
   await button(page, '重置').click()

@@ -56,7 +56,7 @@ test("the dispatcher's home screen shows today's production and earlier periods,
   await server.waitForFaults()
   await expect(tab('今日')).toHaveAttribute('aria-pressed', 'true')
   await expect(page.getByText('累计实际泵送方量:32.0方')).toBeVisible()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(tab('十日')).toHaveAttribute('aria-pressed', 'true')
   await expect(chart).toHaveAccessibleName('十日生产方量')
   await expect(page.getByText('累计实际生产方量:42.3方')).toBeVisible()

@@ -59,14 +59,14 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   await button(page, '当班').click()
   await confirm(page)
   await expect(state).toHaveText('就绪中')
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(page.getByRole('listitem')).toHaveText([/^1\s*05\s*钱伟/, /^2\s*08\s*李大勇\s*进场时间 05-20 14:30$/])
 
   // A part that fails to load can be retried, while the other parts are shown.
   await server.fail({ path: '/base/api/v1/mixing-truck-queue', message: 'out of order' })
   await page.reload()
   await expect(page.getByText('1号线')).toBeVisible()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await button(page, '重试').click()
   await expect(page.getByRole('listitem')).toHaveCount(2)
 
@@ -123,7 +123,7 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   await server.fail(slowReload)
   await button(page, '返回').click()
   await expect(state).toHaveText('施工中')
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await button(page, '剩退').click()
   await expect(page).toHaveURL(/waybillsurplus$/)
   await button(page, '返回').click()
@@ -138,7 +138,7 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   await confirm(page)
   await expect(page.getByText('确定恢复车辆?')).toBeVisible()
   await expect(state).toHaveText('暂停中')
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await confirm(page)
   await expect(state).toHaveText('就绪中')
 
@@ -246,7 +246,7 @@ test("the driver's home screen applies the plant's settings even if they failed 
   await signIn('driver')
   await expect(button(page, '卸料')).toBeEnabled()
   await expect(button(page, '休班')).toBeHidden()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await button(page, '卸料').click()
   await expect(page.getByText('无效泵车,请重新扫码？')).toBeVisible()
   await expect(page.getByText('手动选择泵车、泵工')).toBeHidden()

@@ -204,7 +204,7 @@ function testActions(role: DemoRole, actions: typeof allActions) {
       }
       const nextUrl = page.url()
       expect(nextUrl, 'the user has left').not.toBe(actionUrl)
-      await server.recover()
+      await server.clearFaultsAfterUse()
       await waitUntilIdle()
       expect(page.url(), 'the next screen stays open').toBe(nextUrl)
       await expectUpToDate()

@@ -26,7 +26,7 @@ export class Server {
     await expect.poll(getPendingFaults, { intervals: [50] }).toEqual([])
   }
   /** Ends all faults, after each of them has affected a request. */
-  async recover(): Promise<void> {
+  async clearFaultsAfterUse(): Promise<void> {
     await this.waitForFaults()
     await this.clearFaults()
   }

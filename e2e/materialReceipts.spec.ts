@@ -78,7 +78,7 @@ test('a driver photographs a delivery ticket, checks the recognized data and sub
   await expect(page).toHaveURL(/#\/homepagematerialdriver$/)
   // Until the home screen has loaded the receipt, it must not ask for a photo of a ticket.
   await expect(button(page, '重试')).toBeVisible()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await button(page, '重试').click()
   await expect(page.getByText('任务正在审核中，请耐心等待')).toBeVisible()
 

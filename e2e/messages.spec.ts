@@ -108,7 +108,7 @@ test('going back restores the message list as it was, and opening it again loads
 
   await server.fail({ path: '/bills/api/v1/prd-task/slab', message: 'record not found' })
   await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   await expect(page).toHaveURL(/orderlist/)
   await openMessages(page)

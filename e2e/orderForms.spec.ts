@@ -86,7 +86,7 @@ test('a change to a planned order can be requested once in ten minutes, or again
   await server.fail({ path: '/user/api/v1/config', lost: true })
   await openScreen(page, 'alterorder')
   await expect(button(page, '重试')).toBeVisible()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await simulateReconnect(page)
   await fill(page, '预约供货方量', '100')
   await button(page, '提交变更申请').click()
@@ -164,7 +164,7 @@ test('a cancellation that is refused or fails keeps the input of the form', asyn
   await button(page, '提交').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await expect(field(page, '其他原因').getByRole('textbox')).toHaveValue('改期')
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await button(page, '提交').click()
   await expect(page.getByText('订单中止成功')).toBeVisible()
   expect((await getRequestBodies(server, '/api/v1/prd-task/actions/customer-cancel/')).at(-1)?.cancelReason).toBe(
@@ -186,7 +186,7 @@ test('a volume report is not sent if the user edits it while the order is being 
   await server.waitForFaults()
   // The user edits the volume while the order reloads, and is still typing when the response arrives.
   await volume.fill('15')
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
   await expect(volume).toBeFocused()
   expect(await isSent()).toBe(false)
@@ -237,7 +237,7 @@ test('the site confirms the opening with a photo, and first sees that the plant 
   await button(page, '确认消息').click()
   await server.waitForFaults()
   await server.change('orders', 'slab', { arrangeTime: '2024-05-22T20:00:00+08:00', priority: 3 })
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('2024-05-22 20:00').first()).toBeVisible()
   await expect(page.getByText('优先级')).toBeHidden()
@@ -276,7 +276,7 @@ test('a site can confirm the opening even if other requests fail, and only until
   await expect(page).toHaveURL(/messagebox$/)
   await expect(page.getByText('消息已确认')).toBeVisible()
   await expect(page.getByRole('article')).toContainText('已阅')
-  await server.recover()
+  await server.clearFaultsAfterUse()
 
   await server.replace('messages', [])
   await askForConfirmation('second')
@@ -288,7 +288,7 @@ test('a site can confirm the opening even if other requests fail, and only until
   // The user cannot confirm an order that has not loaded yet.
   await expect(page.getByText('加载中......')).toBeVisible()
   await expect(button(page, '确认消息')).toBeHidden()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')
   // An order that the user has already seen can be confirmed while it reloads.
   await button(page, '返回').click()
@@ -297,7 +297,7 @@ test('a site can confirm the opening even if other requests fail, and only until
   await server.waitForFaults()
   await expect(button(page, '确认消息')).toBeVisible()
   const response = page.waitForResponse(`**${pathOf('PRD_TASK_QUERY_URL')}/slab`)
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await response
   await server.change('orders', 'slab', { state: 'pts_opening' })
   await button(page, '确认消息').click()
@@ -376,7 +376,7 @@ test('if the opening is rescheduled during a retry, it is not confirmed until th
   await simulateReconnect(page)
   // If the app reloaded the order at once, the reload would finish within this time.
   await page.waitForTimeout(500)
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   expect(await getRequestBodies(server, '/api/v1/prd-task/actions/submitconfirmation/slab')).toEqual([])
 })

@@ -111,7 +111,7 @@ test('the order list loads without waiting for the projects, and updates when th
   await server.fail({ path: '/bills/api/v1/construction-manager-contract', blocked: true, times: 1 })
   await openList()
   await expect(card(page, '第1段').first()).toBeVisible()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
 
   const harbour = { contractID: 'harbour', projectName: '海港仓库' }

@@ -62,7 +62,7 @@ test('pump tasks are sent out once both pumps are saved, and a pumpman can compl
   await expect(page.getByText('加载失败')).toBeVisible()
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   // The other pump's field loads the cars for both.
   await field(1, '泵车').click()
   await expect(button(page, '泵车1')).toBeVisible()
@@ -222,7 +222,7 @@ test('a pipeman reports the measurements of pipes laid in advance, and completes
   await button(page, '开始任务').click()
   await expect(card(page, second)).toContainText('工作中')
   await expect(page.getByText('out of order')).toBeHidden()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await card(page, second).click()
   await server.fail({ path: '/ibase/api/v1/prd-pipe-task-complete', message: 'out of order', times: 1 })
   await button(page, '完成任务').click()

@@ -38,7 +38,7 @@ test('two tabs of one user share a session, and two users keep separate sessions
   await server.fail({ path: '/user/api/v1/auth/token/new', delay: 100 })
   await Promise.all([page.reload(), second.reload()])
   for (const browserTab of [page, second]) await expect(navigation(browserTab)).toBeVisible()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   // If only one tab reloads, it gets a new token, and the other tab continues with that token.
   await second.reload()
   await expect(navigation(second)).toBeVisible()

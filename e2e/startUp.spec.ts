@@ -108,7 +108,7 @@ test('the app reports an unreachable server and continues after a retry', async 
 
   await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByRole('button', { name: '重试' })).toBeEnabled()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByRole('navigation')).toBeVisible()
 })
@@ -303,7 +303,7 @@ test('a hot update does not restart the app while the user is signing in', async
   await signIn('severalPlants')
   await server.waitForFaults()
   expect(await getPhoneCalls()).not.toContain('hotUpdate.restart')
-  await server.recover()
+  await server.clearFaultsAfterUse()
 
   // Choosing a plant is still part of the sign-in. The app checks once a second whether it may restart.
   const plant = page.getByRole('button', { name: /湘湖混凝土有限公司$/ })

@@ -24,7 +24,7 @@ test('an upload that hangs can be cancelled, and the report can be sent again wi
   await expect(uploading).toBeVisible()
   await pressBack()
   await expect(uploading).toBeHidden()
-  await server.recover()
+  await server.clearFaultsAfterUse()
   await expect(button('查看图片')).toHaveCount(1)
   await expect(button('交通事故')).toHaveAttribute('aria-pressed', 'true')
 
