@@ -6,7 +6,7 @@ interface CompanyValue {
   formatValue: (value: number) => string
 }
 
-/** Adds the company with the highest value to the text above the chart. */
+/** Shows the company with the highest value above the chart, after the subject, such as the latest month. */
 export function withLeader(drawing: Drawing, subject: string, values: readonly CompanyValue[]): Drawing {
   const [first] = [...values].sort((a, b) => (b.value ?? 0) - (a.value ?? 0))
   if (!first?.value) return drawing
