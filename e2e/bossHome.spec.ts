@@ -1,7 +1,7 @@
 import { button } from './fields'
 import { expect, test } from './fixtures'
 
-test("the chart on a boss's home screen shows the last selected period, even if responses arrive late or fail", async ({
+test("the chart on a boss's home screen shows the highlighted period, even after late or failed responses", async ({
   page,
   server,
   signIn,

@@ -40,7 +40,7 @@ async function openConversation<Roles extends DemoRole[]>(
 
 const TINY_GIF = 'R0lGODlhAQABAIAAAP///wAAACwAAAAAAQABAAACAkQBADs='
 
-/** Sends a file from the gallery, with its content as base-64 text. */
+/** Sends a file from the gallery. `content` is encoded as base64. */
 async function sendFile(page: Page, name: string, content: string): Promise<void> {
   if (!(await button(page, '相册').isVisible())) await button(page, '图片').click()
   const chooser = page.waitForEvent('filechooser')

@@ -15,10 +15,10 @@ const trucks = (count: number, state: string) => Array.from({ length: count }, (
 async function preparePlant(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
-  const plants = ['sms_mixing', 'sms_mixing', 'sms_mixing', 'sms_standby', 'sms_pause']
+  const lineStates = ['sms_mixing', 'sms_mixing', 'sms_mixing', 'sms_standby', 'sms_pause']
   await server.replace(
     'plants',
-    plants.map((state) => ({ state })),
+    lineStates.map((state) => ({ state })),
   )
   await server.replace('waybills', [waybill('08', 20), waybill('08', 10.25, 'ptpw_self'), waybill('14', 12)])
   await server.replace('cars', [

@@ -221,7 +221,7 @@ test('a draft survives the end of the session only for its user, who must still 
   await textField(page, '其他问题').fill('路上有积水')
   await page.waitForLoadState('networkidle')
   await signInElsewhere()
-  // The server has refused this report, so sending it again needs no confirmation.
+  // The server refuses this report because the session has ended, so sending it again needs no confirmation.
   await button(page, '发送').click()
   await signIn('driver')
   await expect(page.getByText(RESTORED)).toBeVisible()

@@ -347,7 +347,7 @@ declare global {
   interface Window {
     /** Audio tracks that the page has received from the microphone. */
     microphoneTracks: MediaStreamTrack[]
-    /** Grants the pending microphone permission. The first request is granted without it, and later ones wait for it. */
+    /** Grants the pending microphone permission. Only the first request is granted without this call. */
     grantMicrophone: () => void
   }
 }

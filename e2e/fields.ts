@@ -2,7 +2,7 @@ import type { Locator, Page } from '@playwright/test'
 
 export const button = (page: Page, name: string | RegExp): Locator => page.getByRole('button', { name, exact: true })
 
-/** Returns the form row with this label. */
+/** Returns the form row whose label contains this name. */
 export const field = (page: Page, name: string): Locator => page.getByRole('group', { name })
 
 export async function choose(page: Page, name: string, option: string): Promise<void> {

@@ -17,7 +17,10 @@ export class Server {
   async stripOptional(stripsOptional = true): Promise<void> {
     await this.api.put('/__test__/strip-optional', { data: { stripsOptional } })
   }
-  /** Waits until every fault has affected a request. Texts on the page can't prove that, because they may be older. */
+  /**
+   * Waits until every fault has affected a request or, with `times`, that many requests. Texts on the page can't prove
+   * that, because they may be older.
+   */
   async waitForFaults(): Promise<void> {
     const getPendingFaults = async () => {
       const faults: Fault[] = (await (await this.api.get('/__test__/faults')).json()).data

@@ -106,7 +106,7 @@ test('an order can be planned and its mix design changed with the keyboard alone
   await press(lab, 'Enter')
   await expect(designField('concrete')).toHaveValue('310')
   await expect(designField('flyash')).toHaveValue('95')
-  // The admixture is recalculated from the cement, and its new quantity is selected.
+  // The quantity of the additive has been recalculated, and is selected.
   await expect(designField('additive')).toBeFocused()
   await lab.keyboard.type('9')
   await press(lab, 'Enter', 'Enter')
@@ -144,11 +144,11 @@ test('on the login page, Tab moves from the number to the password, and the down
 test('the order guide keeps the focus on the field that the user fills in', async ({ page, server }) => {
   await server.reset(NOW)
   const orders = await server.records<{ state: string; constructionSite: string }>('orders')
-  const openOrders = orders.filter(({ state }) => state === 'pts_signing').slice(0, 1)
-  await server.replace('orders', openOrders)
+  const unapprovedOrders = orders.filter(({ state }) => state === 'pts_signing').slice(0, 1)
+  await server.replace('orders', unapprovedOrders)
   await server.replace('sequences', [])
   await signInByKeys(page, 'sale')
-  await activate(page.getByRole('button', { name: openOrders[0]?.constructionSite }))
+  await activate(page.getByRole('button', { name: unapprovedOrders[0]?.constructionSite }))
   await activate(button(page, '审核'))
   await activate(page.getByRole('button', { name: /^审核开盘日期/ }))
   await press(page, 'ArrowRight', 'Enter')

@@ -218,7 +218,7 @@ test('the audio player is removed after a message has been read aloud', async ({
   await player.waitFor({ state: 'hidden' })
 })
 
-test('a message search is saved only if the user confirms it, and an announcement requires a text', async ({
+test('a message search is saved only if the user confirms it, and an announcement requires a topic or a text', async ({
   page,
   signIn,
 }) => {

@@ -95,7 +95,7 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   })
 })
 
-test('an order started before midnight is not sent if its date can no longer be booked', async ({
+test('an order that was filled in before midnight is not sent if its date can no longer be booked', async ({
   page,
   server,
   signIn,

@@ -5,7 +5,7 @@ import { expect, test, type Server } from './fixtures'
 
 const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 
-/** Fills in the open guide and books the order. */
+/** Fills in the order guide, which must be open, and places the order. */
 async function placeOrder(page: Page, part: string): Promise<void> {
   await choose(page, '浇筑方式', '自卸')
   await button(page, '下一步').click()

@@ -3,7 +3,7 @@ import { join } from 'node:path'
 import type { Page } from '@playwright/test'
 
 interface Call {
-  /** Plugin and method, such as "Camera.takePhoto". */
+  /** Plugin and method, such as "Camera.getPhoto". */
   method: string
   options: Record<string, unknown>
 }

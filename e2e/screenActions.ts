@@ -99,8 +99,8 @@ export function getShownMessages(page: Page): Promise<string> {
 }
 
 /**
- * Records the text of all messages and dialogs from now on, however briefly they are shown. Returns a function that
- * reads it.
+ * Records the text of all messages, dialogs and headings from now on, however briefly they are shown. Returns a
+ * function that reads it.
  */
 export async function recordMessages(page: Page): Promise<() => Promise<string>> {
   const recorded = await page.evaluateHandle(() => {

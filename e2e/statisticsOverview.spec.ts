@@ -25,11 +25,11 @@ async function preparePlant(page: Page, server: Server): Promise<void> {
   ])
 }
 
-/** Points at a bar of a chart; `bar` counts from 0. */
-async function pointAt(page: Page, chart: string, bar: number, bars: number): Promise<void> {
+/** Points at a bar of a chart. The first bar has the index 0. */
+async function pointAt(page: Page, chart: string, index: number, barCount: number): Promise<void> {
   const canvas = page.getByRole('img', { name: chart }).locator('canvas')
   const { width = 0, height = 0 } = (await canvas.boundingBox()) ?? {}
-  await canvas.hover({ position: { x: 60 + ((width - 75) * (bar + 0.5)) / bars, y: height / 2 } })
+  await canvas.hover({ position: { x: 60 + ((width - 75) * (index + 0.5)) / barCount, y: height / 2 } })
 }
 
 test('a manager compares the statistics of the day, month and year', async ({ page, server, signIn }) => {
@@ -109,8 +109,8 @@ test('statistics that failed to load can be retried with one tap', async ({ page
 
 test('the stock of each mixing line is shown once all requests have succeeded', async ({ page, server, signIn }) => {
   const silo = { presentQuantity: 41_000, maxQuantity: 50_000, minQuantityWarning: 10_000, maxQuantityWarning: 40_000 }
-  const plants = await server.records<{ mixerID: string; name: string }>('plants')
-  const second = plants.find(({ name }) => name === '2号线')
+  const lines = await server.records<{ mixerID: string; name: string }>('plants')
+  const second = lines.find(({ name }) => name === '2号线')
   await server.replace('stock', [
     { ...silo, mixerID: second?.mixerID, code: 'S1', name: '水泥仓', state: 'mis_enabled' },
     { ...silo, mixerID: second?.mixerID, code: 'S2', name: '旧仓', state: 'mis_disabled' },
