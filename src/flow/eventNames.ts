@@ -1,4 +1,7 @@
-/** The names of all steps that flows can contain. `stepRegistry.ts` maps them to their functions. */
+/**
+ * The names of the steps that flows can contain. `stepRegistry.ts` maps them to their functions. `eSelectTenantWithPwd`
+ * and `eFetchWaybillByOrderForCustomer` have no function, and no flow uses them.
+ */
 export const EventNames = {
   eLoginDebugModeByPwd: 'loginDebugModeByPwd',
   eLoginByPwd: 'loginByPwd',

@@ -11,7 +11,7 @@ export type FlowInput<Template extends FlowTemplate> = {
   [Name in Template[number] & keyof StepInput]?: (results: Readonly<FlowOutput>) => StepInput[Name]
 }
 
-/** Functions that are called as soon as the named step has succeeded or failed. */
+/** Functions that are called when the named step returns its result or reports a failure. Not every step does. */
 type StepHooks = Partial<Record<EventName, (results: FlowOutput) => void>>
 
 /** Runs a flow. Returns how it ended, and the results of its steps. */
