@@ -32,8 +32,8 @@ export async function reloadApp(...screens: unknown[]): Promise<void> {
 }
 
 /**
- * Requests all preloaded scripts again. After a failed preload, Safari would never load the script, not even after a
- * reload, unless another request has fetched it.
+ * Requests all preloaded scripts again. Otherwise, Safari would not load a script whose preload has failed, not even
+ * after a reload.
  */
 function refetchPreloads(): void {
   for (const { href } of document.querySelectorAll<HTMLLinkElement>('link[rel=modulepreload]'))

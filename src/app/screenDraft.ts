@@ -39,8 +39,8 @@ let isRestorePending = true
 let restoredDraft: ScreenDraft | undefined
 let hasSavedDraft = false
 /**
- * Set by the option `always` of `saveDraft` until the next screen opens. The closing page saves the draft again without
- * this option, and would otherwise remove it.
+ * Set by the option `always` of `saveDraft` until the next screen opens. When the page then closes, `saveDraft` runs
+ * again without this option, and would otherwise remove the draft.
  */
 let mustSave = false
 
@@ -89,18 +89,18 @@ function getWindowId(newId?: string): string | undefined {
 export async function saveDraft({ always = false } = {}): Promise<void> {
   const [user, screen] = [currentUser(), navigation.currentRoute()]
   if (!user || !screen || asksForSecret(screen)) return
-  const [parts, doubts] = [readDraftParts(), getUnconfirmedCreates()]
+  const [parts, unconfirmed] = [readDraftParts(), getUnconfirmedCreates()]
   mustSave ||= always
-  if (!mustSave && !doubts.length && !Object.keys(parts).length) return hasSavedDraft ? removeDraft() : undefined
+  if (!mustSave && !unconfirmed.length && !Object.keys(parts).length) return hasSavedDraft ? removeDraft() : undefined
   hasSavedDraft = true
   const params = Object.fromEntries(
     Object.entries(currentParams.value).filter(([, value]) => typeof value !== 'object'),
   )
   const origin = { user, window: getWindowId(randomString(16)), time: Date.now(), screen, params }
-  await DraftStorage.set({ ...origin, choices: getChoices(), parts, doubts } satisfies ScreenDraft)
+  await DraftStorage.set({ ...origin, choices: getChoices(), parts, doubts: unconfirmed } satisfies ScreenDraft)
 }
 
-/** Opens the screen of the saved draft in place of the user's first screen. */
+/** Opens the screen of the saved draft on top of the user's first screen, or replaces that screen after a reload. */
 async function restoreDraft(): Promise<void> {
   const firstScreen = currentScreen()
   const saved = (await DraftStorage.get()) as ScreenDraft | undefined
@@ -113,8 +113,8 @@ async function restoreDraft(): Promise<void> {
   if (platform.device.platform === 'browser' && saved.window !== getWindowId()) return
   if (firstScreen !== currentScreen()) return
   restoredDraft = saved
-  // After a reload, the browser's history still contains the previous screens. Going back must lead there, so the draft's
-  // screen replaces the first one.
+  // After a reload, the browser's history still contains the previous screens. Going back must lead there, so the
+  // draft's screen replaces the first one.
   navigation.openRoute(saved.screen, saved.params as ParamsOf<RouteName>, { replace: canGoBack() })
 }
 
@@ -129,7 +129,7 @@ function currentUser(): string | undefined {
   return getUserToken ? [getAccountId, getUserTenantID, getUserRoleGroup?.name].join() : undefined
 }
 
-/** Whether the screen asks for a password or an SMS code, or sends the user's password. Such screens are never saved. */
+/** Whether the screen asks for a password or an SMS code, or sends the user's password. It is then never saved. */
 function asksForSecret(screen: RouteName): boolean {
   const secrets = 'input[type=password], input[autocomplete=one-time-code]'
   return screen === 'zeltenantregister' || document.querySelector(secrets) !== null

@@ -14,9 +14,12 @@ const flows = {
 
 export type SignInMethod = keyof typeof flows
 
-/** Signs in and opens the user's first screen. Resolves to false if the sign-in failed. */
+/**
+ * Signs in and opens the user's first screen, or the choice of plants if the account has several. Resolves to false if
+ * the sign-in failed.
+ */
 export async function signIn(method: SignInMethod, input: SignInInput): Promise<boolean> {
-  // If no user is signed in in this tab, the saved plant belongs to another tab.
+  // Use the saved plant only if this tab has a signed-in user. Otherwise, another tab has saved it.
   const tid = (getSignedInAccount() && getSignIn().tid) ?? ''
   const getInput = () => ({ ...input, tid })
   const { stoppedAt, results } = await runFlow(flows[method], {

@@ -27,7 +27,10 @@ interface ScreenFrame {
   bottomNav?: boolean
   /** Buttons below the screen; see `useBottomActions`. */
   bottomButtons?: BottomButton[]
-  /** Makes this the user's home screen, to which others lead back. Here, the phone's back button closes the app. */
+  /**
+   * The home screen from now on, usually this one. Some screens lead back to it. There, pressing the phone's back
+   * button twice closes the app.
+   */
   home?: RouteName
 }
 
@@ -35,8 +38,9 @@ interface ScreenFrame {
 export type ScreenNavigation = Pick<Navigation, 'openRoute' | 'goBack'>
 
 /**
- * Configures the bars around a screen. Call it once in the screen's setup. Omitted options are off, so that nothing
- * remains from the previous screen. If `frame` is a function or a ref, the bars are updated whenever it changes.
+ * Configures the bars around a screen. Call it once in the screen's setup. Omitted options get their defaults, so that
+ * nothing remains from the previous screen except `home`. If `frame` is a function or a ref, the bars are updated
+ * whenever it changes.
  */
 export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): ScreenNavigation {
   // A new session resets the store, so the bars must be set again.
