@@ -31,7 +31,7 @@ test.each([
   expect([convertFilterDate(choice), convertFilterTimestampDate(choice)]).toEqual([[], []]),
 )
 
-test('counts whole days and hours, and a span that ends at 59:59 as a full hour', () => {
+test('counts only full days and hours, but a span that is one second short of an hour counts as a full one', () => {
   const { apartHourString, apartDateString } = IsoDateUtil
   expect(apartHourString(may1('08:00:00'), may1('08:59:59'))).toBe(1)
   expect(apartHourString(may1('08:00:00'), may1('08:59:58'))).toBe(0)

@@ -4,7 +4,7 @@ import { combineDateAndTime, readDate, type DateInput } from './dateUtil'
 export const IsoDateUtil = {
   judgeDateIsValid,
   apartDateString: (a: string, b: string): number => Math.trunc(secondsApart(a, b) / 86400),
-  /** With the extra second, a span that ends at 59:59 counts as a full hour. */
+  /** Counts only full hours. With the extra second, a span that is one second short of an hour counts as a full one. */
   apartHourString: (a: string, b: string): number => Math.trunc((secondsApart(a, b) + 1) / 3600),
   hourApart2Time,
   strings2Time: (date: string, time: string): string => combineDateAndTime(date, time).format(),

@@ -1,6 +1,6 @@
 import { keyed } from '../vocabulary/tables'
 
-/** The rows of My page that only some role groups have; the page adds their actions. */
+/** Rows that a role group can have on the page 我的. `RoleRows.vue` adds their icons and actions. */
 export const MyInfoButtons = keyed('id', {
   carInfo: { title: '我的车辆' },
   changeTenant: { title: '切换当前搅拌站' },

@@ -11,7 +11,7 @@ test.each<[EditionName, boolean, string[]]>([
   ['tav', true, ['proportionSchedule', 'openingAppraisal', 'aitessaro', 'aiagrexlist', ...audits]],
   ['zelTest', false, ['proportionSchedule', 'openingAppraisal', ...audits]],
 ])(
-  'in edition %s with debug mode %s, the lab has the tiles %j, and seniors see subscriptions only in debug mode',
+  'in edition %s with debug mode %s, the lab has the tiles %j. Senior managers see subscriptions only in debug mode',
   (edition, debugLog, tiles) => {
     const groups = roleGroupsOf(editionFlags(edition), debugLog)
     expect(groups.lab.homepage_contents.map(({ id }) => id)).toEqual(tiles)

@@ -63,7 +63,10 @@ export const ORDER_PUMP_TYPE_NAMES = {
 
 export type OrderPumpType = keyof typeof ORDER_PUMP_TYPE_NAMES
 
-/** Pairs each pump-count field that is sent with an order with the pump type in the order's `prdTaskPump`. */
+/**
+ * Requests contain the number of pumps in one field for each type. The order's record lists them by type in
+ * `prdTaskPump`. Each row contains the field and its type.
+ */
 export const PUMP_COUNT_TYPES = [
   ['fixedPumpCount', 'ptpt_fixed'],
   ['truckMountedPumpCount', 'ptpt_car'],

@@ -67,7 +67,10 @@ const catchAll: Partial<Record<ReportGroup, ReportType>> = {
   pipetask: ReportTypes.report_apply_pipetask_common,
 }
 
-/** Returns the report type with this title, or else the group's catch-all type, if it has one. */
+/**
+ * Returns the report type with this title, or else the group's catch-all type, if it has one. `isSale` is true if a
+ * salesman sends the report.
+ */
 export function findReportType(group: ReportGroup, title: string, isSale = false): ReportType | undefined {
   const exact = Object.values(ReportTypes).find((type) => type.id === group && type.title === title)
   if (exact) return exact
