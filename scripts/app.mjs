@@ -22,7 +22,10 @@ writeKeys('ios/App/App/capacitor.config.json')
 if (!pushKey) console.log('Without APP_PUSH_KEY, the app receives no push messages.')
 if (!publicKey) console.log('Without APP_UPDATE_PUBLIC_KEY, the app also installs unsigned hot updates.')
 
-/** Writes the version of package.json into the Android and iOS projects, also as a number that increases with it. */
+/**
+ * Writes the version of package.json into the Android and iOS projects: as a text for users, and as a number that the
+ * app stores compare.
+ */
 function setAppVersion() {
   const { version, build } = JSON.parse(readFileSync('package.json', 'utf8'))
   const [major, minor, patch] = version.split('.').map(Number)

@@ -9,7 +9,10 @@ const settingNames = [...readFileSync('.env.example', 'utf8').matchAll(/^(VITE_\
 const folder = mkdtempSync(join(tmpdir(), 'edition-'))
 afterAll(() => rmSync(folder, { recursive: true }))
 
-/** Builds the app with a different value for each setting. Returns the settings whose values are in the scripts. */
+/**
+ * Builds the configuration files with a different value for each setting. Returns the settings whose values are in the
+ * scripts.
+ */
 async function findBuiltSettings(edition: string, target: string): Promise<string[]> {
   const values = settingNames.map((name) => `${name}=${name === 'VITE_EDITION' ? edition : `<${name}>`}`)
   if (target === 'phones') values.push('VITE_RELEASE=2022.05.20-14.32.12')

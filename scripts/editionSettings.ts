@@ -6,7 +6,10 @@ const SERVER_SETTING = /^VITE_((PRODUCTION|MID|TEST|DEV)_|CHAT_(DEV_)?ADDRESS)/
 
 const testEditions = Object.keys(editions).filter((edition) => !isForCustomers(edition))
 
-/** The editions that use a setting, by the first part of its name. All editions use the settings that aren't listed. */
+/**
+ * The editions that use a setting, by the first part of its name. All editions use the other settings, except those of
+ * servers (`SERVER_SETTING`).
+ */
 const editionsByPrefix: Readonly<Record<string, readonly string[]>> = {
   VITE_CHAT_KEY: ['Dev', 'Test'],
   VITE_DEBUG_ACCOUNT: ['Dev', 'Test', 'tavTest'],
@@ -27,7 +30,7 @@ export function editionSettings(): Plugin {
       if (!isEdition(edition)) {
         throw new Error(`VITE_EDITION=${edition} is not an edition. Use one of: ${Object.keys(editions).join(', ')}`)
       }
-      // Only builds of the apps have a release. Development and browser tests simulate a phone.
+      // `VITE_RELEASE` is set only in builds for phones. The development server and the browser tests simulate a phone.
       const isForPhones = env.VITE_RELEASE || env.VITE_SIMULATED_PHONE === 'true' || command === 'serve'
       for (const name of Object.keys(env)) {
         if (!isUsed(name, edition) || (APP_SERVICES.test(name) && !isForPhones)) env[name] = ''

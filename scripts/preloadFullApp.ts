@@ -35,7 +35,9 @@ export function preloadFullApp(): Plugin {
     transformIndexHtml: {
       order: 'post',
       handler: (html) => ({
-        // Safari never retries a script that failed to preload with `modulepreload`. With a script tag, it does.
+        // Safari never retries a script that failed to preload with `modulepreload`. With a script tag, it does. The
+        // links that the script above adds can't be script tags, because these would run the full app. `reloadApp`
+        // requests them again instead.
         html: html.replace(/<link rel="modulepreload"(.*) href=(.*)>/g, '<script type="module"$1 src=$2></script>'),
         tags: [{ tag: 'script', injectTo: 'head-prepend', attrs: { src: `./${preloadScript}`, async: true } }],
       }),

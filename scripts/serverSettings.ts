@@ -17,8 +17,8 @@ export function serverSettingsOf(edition: string): string[] {
 }
 
 /**
- * Returns why an app with these settings couldn't reach its servers, or undefined if it could. An app can't use
- * relative addresses, because its own origin answers every request with the start page, and it can only use HTTPS.
+ * Returns an error message if phone apps with these settings could not reach their servers. Phone apps can't use
+ * relative addresses, because their own origin answers every request with the start page. They can only use HTTPS.
  */
 export function findServerProblem(env: Record<string, string | undefined>): string | undefined {
   const edition = env.VITE_EDITION || 'tavTest'
