@@ -12,7 +12,7 @@ import { DraftStorage } from '@/util/draftStorage'
 import { LocalStore } from '@/util/localStore'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
-import { openTenant } from '../parts/openTenant'
+import { prepareTenant } from '../parts/prepareTenant'
 import { readInput, returnResult, step, type StepContext } from '../parts/step'
 
 export const funcLoginByPwd = step<'loginByPwd'>({
@@ -76,8 +76,8 @@ export async function funcJudgeTenant(root: AppVm, flow?: Flow): Promise<void> {
   const [tenant] = tenants
   if (!tenant) params.noTenantFlag = true
   else {
-    const outcome = await openTenant(tenant)
-    if (outcome === 'open') params.oneTenantFlag = true
+    const outcome = await prepareTenant(tenant)
+    if (outcome === 'ready') params.oneTenantFlag = true
     // The app can't open the plant, so end the session. Otherwise a reload would let the user in.
     if (outcome === 'refused') endSession()
   }

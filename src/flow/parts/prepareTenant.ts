@@ -8,17 +8,17 @@ import { LocalStore } from '@/util/localStore'
 import { chcpChecVersion } from '../steps/hotUpdate'
 
 /**
- * Checks whether this edition can open a plant, and returns:
+ * Checks whether this edition can open a plant. If it can't, installs the plant's own screens on phones. Returns:
  *
- * - "open": it can, so the caller continues
- * - "moving": the app has installed the plant's own screens and restarts. This is only possible on phones
- * - "refused": the plant can't be opened. The user has been told, and nothing has changed
+ * - "ready": the caller can now open the plant
+ * - "restarting": the app has installed the plant's own screens and restarts
+ * - "refused": the plant can't be opened, and the user has been told
  *
  * If the user leaves the screen during the download, nothing is installed, and the promise rejects with `Abandoned`.
  */
-export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'refused'> {
+export async function prepareTenant(tenant: Tenant): Promise<'ready' | 'restarting' | 'refused'> {
   const { name, appAccessablePlatform, updateUrl } = tenant
-  if (admitsEdition(appAccessablePlatform)) return 'open'
+  if (admitsEdition(appAccessablePlatform)) return 'ready'
   const inBrowser = AppBus.vm.getPlatform() === 'browser'
   if (inBrowser || !updateUrl) return refuse(`不能访问${name}，请前往合适域名`)
   if (updateUrl === BuildInfo.CHCP_CONTENT_URL || !checkUpdateSource(updateUrl))
@@ -28,7 +28,7 @@ export async function openTenant(tenant: Tenant): Promise<'open' | 'moving' | 'r
     if (!isCurrent()) throw new Abandoned()
     saveTenant(tenant)
   })
-  if (isInstalling) return 'moving'
+  if (isInstalling) return 'restarting'
   return refuse(`暂时不能访问${name}，请稍后再试`)
 }
 
