@@ -24,7 +24,7 @@ function createKeys(name: string, modulusLength = 2048) {
   return { file, publicKey }
 }
 
-/** Verifies a signature as the native apps do, which remove the markers and expect only base64 between them. */
+/** Verifies a signature as the native apps do: they remove the key's markers and expect only base64 between them. */
 function isAcceptedByApps(content: Buffer, signature: string, publicKey: string): boolean {
   const base64 = publicKey.replace('-----BEGIN PUBLIC KEY-----', '').replace('-----END PUBLIC KEY-----', '')
   expect(base64).toMatch(/^[A-Za-z0-9+/]+=*$/)

@@ -54,15 +54,15 @@ function isPublic(name: RouteName): boolean {
   return publicScreens.includes(name) || (EditionFlags.group === 'Boss' && visitorScreens.includes(name))
 }
 
-/** Whether this screen is part of the sign-in or the registration. */
+/** Whether this screen can open before the user's first screen, such as those of the sign-in and the registration. */
 export function isSignInScreen(name: RouteName): boolean {
   return publicScreens.includes(name) || name === 'setpwd'
 }
 
 /**
  * Redirects users who are not signed in to the start page, which checks the sign-in. Signed-in users may visit any
- * screen. Their role and rights decide which buttons and tiles of `src/config/roles/` they see. A screen can check the
- * right to its tile with `canUseTile`.
+ * screen, or only `accountScreens` if they have no plant. Their role and rights decide which buttons and tiles of
+ * `src/config/roles/` they see. A screen can check the right to its tile with `canUseTile`.
  */
 export function checkRouteAccess(to: RouteLocationNormalized): NavigationGuardReturn {
   const name = to.name as RouteName

@@ -9,7 +9,7 @@ import { currentSession } from '@/store/session/session'
 import { DateUtil } from '@/util/dateUtil'
 import { waitForNavigation, navigation } from './navigation'
 
-/** Runs a flow that opens the user's first screen. If it stops early, an error page lets the user try again. */
+/** Runs a flow that opens the user's first screen. If it stops before that, an error page lets the user try again. */
 export async function openFirstScreen(...flow: Parameters<typeof runFlow>): Promise<void> {
   const screen = currentScreen()
   const session = currentSession()

@@ -10,7 +10,7 @@ const SCROLL_KEYS = /^( |Home|End|Page(Up|Down)|Arrow(Up|Down))$/
 /** Elements that handle these keys themselves. */
 const KEY_CONSUMERS = 'input, textarea, select, [contenteditable], .leaflet-container'
 const ARROW_STEPS: Partial<Record<string, number>> = { ArrowUp: -1, ArrowDown: 1 }
-/** Lists that open above a screen. All focusable elements in them are entries. */
+/** Lists that open above a screen. Arrow keys move through all focusable elements of their dialog or tool bar. */
 const OPEN_LISTS = '.kro-list-sheet, [role="menu"]'
 /** The entry at which arrow keys start: the selected one, or the one at which the list opens. */
 const LIST_START = '[aria-pressed="true"], [data-start]'
@@ -53,7 +53,7 @@ export function isComposing(event: KeyboardEvent): boolean {
 
 /**
  * Moves the focus to the next or previous entry of an open list. If no entry has the focus, starts at the selected one.
- * Returns false if no list is open.
+ * Returns false if no list is open, or if the element with the focus needs the arrow keys itself.
  */
 function moveInList(target: HTMLElement, step: number): boolean {
   const container = target.closest<HTMLElement>('[role="dialog"], header')

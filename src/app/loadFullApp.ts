@@ -15,7 +15,7 @@ async function importFullApp(): Promise<FullApp> {
   return import('./fullApp')
 }
 
-/** Loads everything except the login page: while the user signs in, or at once if there is a saved session. */
+/** Loads the rest of the app: while the user signs in, or at once if there is a saved session. */
 export function loadFullApp(): Promise<FullApp> {
   fullApp ??= retryFailedStyles(importFullApp).then(
     (module) => {

@@ -123,7 +123,7 @@ router.beforeEach(() => {
 
 /**
  * The app always opens at the start page, which continues the saved session, or at the login page. Only the terms of
- * use can be opened directly by their URL.
+ * use and the privacy policy can be opened directly by their URL.
  */
 router.beforeEach(async (to, from) => {
   const isFirst = from.matched.length === 0

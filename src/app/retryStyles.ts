@@ -22,7 +22,7 @@ export async function retryFailedStyles<T>(load: () => Promise<T>): Promise<T> {
   }
 }
 
-/** Does the same for the page's main stylesheet, without which the whole app would be unstyled. */
+/** Requests the page's main stylesheet again if it failed to load. Without it, the whole app would be unstyled. */
 export function retryMainStylesheet(): void {
   const link = document.querySelector<HTMLLinkElement>('link[rel=stylesheet]')
   const isMissing = !getComputedStyle(document.documentElement).getPropertyValue('--accent')

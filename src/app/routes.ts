@@ -13,7 +13,7 @@ import RwbHomePage from '@/areas/home/light/RwbHomePage.vue'
 import type { Screens } from './navigation'
 
 /**
- * The screens by route name. The home screens are loaded together, because each user starts at one of them. Other
+ * The screens by route name. The home screens are loaded together, because most users start at one of them. Other
  * screens load when they are first opened. The login page is added in `main.ts`.
  */
 export const screens: Screens = {

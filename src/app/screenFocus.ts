@@ -2,8 +2,8 @@ import { nextTick } from 'vue'
 import type { Router } from 'vue-router'
 
 /**
- * If one of these elements has the focus after a change of screen, the focus is lost: the page, or a button in the bars
- * of the previous screen. The bottom navigation keeps the focus.
+ * Elements that must not keep the focus after a change of screen: the page itself, and the buttons in the bars of the
+ * previous screen. The bottom navigation keeps the focus.
  */
 const LOST_FOCUS = 'body, .content, .kro-tool-bar *, .kro-bottom-btn *'
 const BUTTONS = '.content button, .content a[href], .content [role="button"]'

@@ -1,7 +1,7 @@
 import type { ServerFamily } from './settings'
 
 export interface TagGroup {
-  /** Platform code that desktop browsers send when they request a token. */
+  /** Platform code that browsers send when they request a token. */
   BROWSER_TAG: string
   /** Login code that a tenant must allow before users can sign in with this build. */
   LOGIN_PLATFORM_CODE: string

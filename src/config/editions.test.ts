@@ -28,7 +28,7 @@ test('a tenant allows an edition only if its list contains the exact login code'
   expect(admitsEdition('BOSSAPP_LOGIN_NEW')).toBe(false)
 })
 
-test('only desktop browsers send the platform code of their edition in token requests', () => {
+test('only browsers send the platform code of their edition in token requests', () => {
   useEdition('Boss')
   expect(['browser', 'Android', 'iOS', null].map(getTenantPlatformTAG)).toEqual(['BOSSAPP', 'APP', 'APP', 'APP'])
 })

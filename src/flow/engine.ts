@@ -18,7 +18,7 @@ export type StepFunction = (root: AppVm, flow: Flow) => Promise<void> | void
 export type StepFunctions = Partial<Record<EventName, StepFunction>>
 
 export interface FlowResult {
-  /** The step at which the flow stopped. Undefined if all steps have run. */
+  /** The step at which the flow stopped. Undefined if all steps have run, or if the user left after the action. */
   stoppedAt?: EventName
   /** The error of the step's request. Undefined if the step stopped for another reason. */
   failure?: RequestError
@@ -26,7 +26,7 @@ export interface FlowResult {
   hasConflict?: true
 }
 
-/** Steps that only update the screen that started the flow, or the previous one. */
+/** Steps that only update the screen that started the flow, or go back to the previous one. */
 const DISPLAY_STEPS: readonly EventName[] = [
   EventNames.eRouterBack,
   EventNames.eFetchOrderInfoByOID,

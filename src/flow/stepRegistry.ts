@@ -15,7 +15,7 @@ import * as order from './steps/order'
 import * as project from './steps/project'
 import * as waybill from './steps/waybill'
 
-/** The step function behind each event name. */
+/** The function of each step, by the step's name. */
 export const StepRegistry: StepFunctions = {
   [EventNames.eLoginDebugModeByPwd]: login.funcLoginDebugModeByPwd,
   [EventNames.eLoginByPwd]: login.funcLoginByPwd,

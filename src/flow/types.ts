@@ -116,7 +116,7 @@ export interface FlowOutput {
   carStateShow?: string
 }
 
-/** The parameters of a step: its own input and the results so far. */
+/** The parameters of a step: its input and its own results. */
 export type StepParams = FlowOutput & Record<string, unknown>
 
 /** A function of the screen that runs the flow. Steps call it to get their input or to return their results. */

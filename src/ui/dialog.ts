@@ -2,7 +2,7 @@ import { showDialog as show, type DialogOptions } from 'vant/es/dialog'
 import 'vant/es/dialog/style'
 import './dialog.css'
 
-/* The dialog widget with its styles. It is part of the app's core, because dialogs must also open while offline. */
+/* The dialog widget with its styles. `fullApp.ts` includes it, because dialogs must also open while offline. */
 
 export { closeDialog } from 'vant/es/dialog'
 

@@ -1,6 +1,6 @@
 import { loginIcons } from './loginIcons.ts'
 
-/** Outlines on a 24 × 24 grid, stroked two units wide; KroIcon draws them. */
+/* Outlines on a 24 × 24 grid. `KroIcon.vue` draws them. */
 const ring = 'M12 3a9 9 0 1 0 0 18 9 9 0 0 0 0-18z'
 const frame = 'M5 4h14a1 1 0 0 1 1 1v14a1 1 0 0 1-1 1H5a1 1 0 0 1-1-1V5a1 1 0 0 1 1-1z'
 const clipboard = 'M9 5H6a1 1 0 0 0-1 1v14a1 1 0 0 0 1 1h12a1 1 0 0 0 1-1V6a1 1 0 0 0-1-1h-3M9 3h6v4H9z'

@@ -21,7 +21,7 @@ export function addLayer(close: () => void): () => void {
     layers.splice(index, 1)
     blockTaps()
     const layerAbove = layers[index]
-    // The layer above was opened from this one and is still open. It restores the focus for both.
+    // The layer above was opened later and is still open. It restores the focus for both.
     if (layerAbove) {
       layerAbove.restoreFocus = layer.restoreFocus
       // The layer above may not have the focus. For example, the order guide registers a layer at the user's first

@@ -44,7 +44,7 @@ export function bottomNavButtonsOf({ isDev }: Pick<EditionValues, 'isDev'>) {
   } satisfies Record<string, BottomNavButton>
 }
 
-/** All buttons of the bottom navigation. */
+/** The buttons of the bottom navigation, except those of the rwb role groups. */
 export const BottomNavButtons: Readonly<ReturnType<typeof bottomNavButtonsOf>> = bottomNavButtonsOf(EditionFlags)
 
 /** The rwb role groups have their own home page and My page. */

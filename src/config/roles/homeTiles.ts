@@ -180,7 +180,7 @@ export function homeTilesOf({ isDev }: Pick<EditionValues, 'isDev'>) {
   }
 }
 
-/** Every tile that a home screen can show. */
+/** The tiles of the home screens, except those of the rwb role groups. */
 export const HomeTiles: Readonly<ReturnType<typeof homeTilesOf>> = homeTilesOf(EditionFlags)
 
 export const RwbTiles = keyed('id', {

@@ -76,7 +76,7 @@ export type OrderState = keyof typeof states
 /** Orders that the plant has planned, and for which changes can be requested. */
 export const ALTERABLE_ORDER_STATES: readonly OrderState[] = ['pts_proportioning', 'pts_progressing', 'pts_suspending']
 
-/** Orders whose site can still confirm that it is ready. */
+/** Approved orders whose supply has not started. Their site can still confirm that it is ready. */
 export const UNOPENED_ORDER_STATES: readonly OrderState[] = ['pts_arranging', 'pts_proportioning', 'pts_progressing']
 
 /** Orders that the dispatcher has scheduled and that are neither completed nor cancelled. */

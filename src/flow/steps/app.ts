@@ -37,11 +37,12 @@ export const funcCreateBottomsByAccount = step({
 })
 
 /**
- * Opens the first screen of the role group, or the password page if the user signed in with a code and has no password.
+ * Opens the first screen of the role group. If the user signed in with a code, and has not yet set a password on this
+ * device or must reset it, opens the password page instead.
  */
 export function funcSelectPageByRole(root: AppVm, flow?: Flow): Promise<void> {
-  const hasPassword = root.getUserInfo()?.needResetPsw === false && LocalStore.get('loginagain') !== null
-  if (!root.getIsPwd() && !hasPassword) {
+  const hasSetPassword = root.getUserInfo()?.needResetPsw === false && LocalStore.get('loginagain') !== null
+  if (!root.getIsPwd() && !hasSetPassword) {
     root.openRoute('setpwd', undefined, { replace: true })
     return callNextFunc(root, flow)
   }

@@ -34,8 +34,8 @@ export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<voi
 }
 
 /**
- * Downloads and installs new screens from `source`, or from the built-in source if it's empty. Resolves to true if
- * there were any. Calls `prepare` before installing them. Screens from the built-in source are used from the next
+ * Downloads and installs new screens from `source`, or from the built-in source if it's empty. Resolves to true if it
+ * has installed any. Calls `prepare` before installing them. Screens from the built-in source are used from the next
  * start on. For any other source the app restarts at once, because the user is waiting for these screens.
  */
 export async function chcpChecVersion(showLoading: boolean, source: string, prepare?: () => void): Promise<boolean> {
