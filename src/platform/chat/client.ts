@@ -8,7 +8,7 @@ interface ChatClient {
   readonly connected: boolean
   /** The signed-in user's own chat user id. */
   readonly userID: string
-  /** Names of the conversations that are online. */
+  /** Ids of the conversations that are online. */
   readonly onlineList: readonly string[]
   /** The user's conversations, hidden ones included. */
   fetchTopicList(): Promise<ChatTopic[]>
@@ -21,7 +21,7 @@ export const ChatConnection: {
   leave?: () => void
 } = {}
 
-/** Names of the conversations that this chat user has removed from the list. */
+/** Returns the ids of the conversations that this chat user has removed from the list. */
 export function hiddenTopics(userID: string): string[] {
   return LocalStore.readJson(hiddenTopicsKey(userID), (value): value is string[] => Array.isArray(value)) ?? []
 }

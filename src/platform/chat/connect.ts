@@ -46,15 +46,15 @@ function dropNotesWhenOffline(client: Tinode): void {
 const PICTURE_TIMEOUT_MS = 60_000
 
 /**
- * Extends the chat library's timeout of five seconds for each response. A picture takes longer on a slow connection and
- * delays all requests after it, so their five seconds start only when the picture has been sent.
+ * Extends the chat library's timeout of five seconds per response, for requests that send or load pictures. These take
+ * longer on a slow connection and delay all other requests, whose five seconds start only when `response` has settled.
  */
 export function extendTimeout<T>(topic: Topic, response: Promise<T>): Promise<T> {
   const pictureDeadline = Date.now() + PICTURE_TIMEOUT_MS
   const startTimeoutsAt = (time: number) => {
     for (const pending of Object.values(topic._tinode._pendingPromises)) pending.ts = new Date(time)
   }
-  // Repeat this for requests that are added while the picture is being sent.
+  // Repeat this for requests that are added while the picture is being sent or loaded.
   const timer = setInterval(startTimeoutsAt, 1000, pictureDeadline)
   return response.finally(() => {
     clearInterval(timer)
@@ -65,7 +65,8 @@ export function extendTimeout<T>(topic: Topic, response: Promise<T>): Promise<T>
 /** Returns whether the server responds. A connection can be dead although it was never closed. */
 export async function isAlive(client: Tinode): Promise<boolean> {
   const me = client.getMeTopic()
-  // While a picture is being sent, the response would come too late, so assume that the connection works.
+  // Another request is pending. It may be a picture, which would delay this response too long, so assume that the
+  // connection works.
   if (Object.keys(me._tinode._pendingPromises).length > 0) return true
   const response = me.getMeta(me.startMetaQuery().withDesc().build())
   return response.then(

@@ -1,6 +1,9 @@
 import type { MarkerOptions } from './types'
 
-/** Prepares a marker's element. Maps position its parent element, so `transform` can be used here for the heading. */
+/**
+ * Prepares a marker's element. The map moves the element's parent, so the element's own `transform` is free for the
+ * heading.
+ */
 export function prepareMarker({ element, anchor: [x, y], title, heading }: MarkerOptions): void {
   element.style.transformOrigin = `${x}px ${y}px`
   if (title) element.title = title

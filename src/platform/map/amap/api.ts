@@ -74,14 +74,15 @@ interface DrivingResult {
 
 interface Poi {
   name: string
-  /** An empty array if there is none, as for the other texts of a suggestion. */
+  /** The service sends an empty array instead of an empty text. */
   address: string | []
   location?: LngLat | ''
 }
 
 /** A suggestion for a search text. It has no location if several places share its name. */
 interface Tip extends Poi {
-  /** Province, city and district. */
+  /** Province, city and district. Like `address`, an empty array instead of an empty text. */
   district: string | []
+  /** The code of the district, or an empty array. */
   adcode: string | []
 }
