@@ -23,7 +23,7 @@ const waitUntilLoaded = async (busy: () => boolean) => vi.waitFor(() => expect(b
 
 test.each([
   ['the first name', ['杭州', '绍兴'], false, { area: '杭州' }, '杭州'],
-  ['all names, with an empty string', ['杭州'], true, { area: '' }, '全部'],
+  ['all names, which it requests with an empty string', ['杭州'], true, { area: '' }, '全部'],
   ['no name if there are none', [], false, {}, undefined],
 ])('a chart initially loads the data for %s', async (_what, names, all, sent, shown) => {
   const { chart, sentQueries } = openChart({ names: async () => names, all })

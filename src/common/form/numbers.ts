@@ -2,7 +2,7 @@
 export interface NumberBounds {
   min?: number
   max?: number
-  /** Number of decimal places. If absent, the number stays as it was typed. */
+  /** Number of decimal places. If absent, the number is rounded to six. */
   decimals?: number
 }
 
@@ -25,7 +25,7 @@ export function toInteger(amount: number | null | undefined): number | null {
   return amount == null ? null : Math.trunc(amount)
 }
 
-/** Rounds a typed number and limits it to the bounds. For whole numbers, the decimals are cut off instead. */
+/** Rounds a typed number and limits it to the bounds. If `decimals` is 0, the decimals are cut off instead. */
 export function applyBounds(value: number, { min = -Infinity, max = Infinity, decimals }: NumberBounds): number {
   const rounded = decimals === 0 ? Math.trunc(value) : round(value, decimals)
   return Math.min(Math.max(rounded, min), max)

@@ -38,7 +38,7 @@ it.each<[string, FilterDefinition, string[], string[]]>([
   ['"全部" excludes the other options', states, ['回程中', '运送中', '全部'], []],
   ['deselecting the last option selects the default', states, ['回程中', '回程中'], []],
   ['the next option replaces the first if only one is allowed', periods, ['今天', '昨天'], ['昨天']],
-  ['deselecting the only allowed option selects the default', periods, ['今天', '今天'], []],
+  ['deselecting the option selects the default if only one is allowed', periods, ['今天', '今天'], []],
   ['the default states of a list count as no choice', orders, [], []],
   [
     'another option can be added to the default ones',

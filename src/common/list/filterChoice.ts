@@ -8,7 +8,7 @@ const CUSTOM = '自定义'
 /** The options of a filter. */
 export interface FilterDefinition {
   options: FilterOptions
-  /** Values of the options that are selected by default. */
+  /** Values of the options that are selected by default. If omitted or empty, this is "全部". */
   defaults?: readonly string[]
   /** Allows only one option. */
   single?: boolean
@@ -60,7 +60,7 @@ export function setDay(choice: FilterChoice, end: 0 | 1, day: string): FilterCho
   }
 }
 
-/** Returns the chosen options for saving, in the order of the sheet. The default choice is saved as an empty list. */
+/** Returns the chosen options for saving, in the order of the sheet. Empty if their values equal `defaults`. */
 export function getChosenOptions(
   { options, defaults = [ALL_VALUE] }: FilterDefinition,
   choice: FilterChoice,

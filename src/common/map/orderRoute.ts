@@ -41,7 +41,7 @@ export async function fetchMapViewInfo(): Promise<void> {
     useRmcmanufacturerStore().fetchRmcmanufacturer(),
   ])
   if (order.navRoutes || order.contractID === projects.getProjectInfo?.contractID) return
-  // If the project's routes fail to load, the map shows the shortest route.
+  // If the project's routes fail to load, the map service chooses the route.
   await projects.fetchProjectByOID({ id: order.contractID }).catch(ignoreFailure)
 }
 

@@ -60,7 +60,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     if (request === latestRequest) state.value = isLoaded ? LoadState.finished : LoadState.failed
     return isLoaded
   }
-  // Only a missing record is retried. A loaded one must not change while the user may be deciding about it.
+  // Retry only while there is no loaded record. A loaded one must not change while the user may be deciding about it.
   void useTimedRefresh(refresh, MINUTE_MS, () => shouldRetry && !current.value)()
   // An action started on the previous screen may still change this record.
   onActionsFinished(refresh)
@@ -69,8 +69,9 @@ export function useRecord<T extends object, K extends object = T>(source: Record
 }
 
 /**
- * Returns a function that binds an action to the record. The action is called with the result of `getPart`. If the
- * record has failed to reload, the action is not called, even if the old record is still displayed.
+ * Returns a function that binds an action to the record. The action is called with the result of `getPart`. It is not
+ * called while `current` is undefined: before the record has loaded, or after a failed refresh that has removed it from
+ * the store.
  *
  * If a request of the action fails, the record is reloaded: another user may have changed it, or the action may have
  * succeeded although there was no response.
