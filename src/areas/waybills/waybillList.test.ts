@@ -60,7 +60,7 @@ it.each<[WaybillListRole, Partial<Waybill>, object]>([
   [
     'customer',
     { state: 'ptds_returning', signVolume: 10, checking: { ptdct_customer: 'ptdccs_normal' } },
-    { stateName: '已签收', color: 'color_waybill_status_returning', check: { name: '已对账', hue: '#44d7b6' } },
+    { stateName: '已签收', color: 'color_waybill_status_returning', check: { name: '已对账', tintColor: '#44d7b6' } },
   ],
   ['driver', { state: 'ptds_completed', signVolume: undefined }, { volumes: '发货方量:10方,签收方量:0方' }],
   ['customer', { state: 'ptds_completed', checking: { ptdct_sale: 'ptdccs_normal' } }, { check: { name: '未对账' } }],

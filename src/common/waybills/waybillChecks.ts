@@ -12,17 +12,17 @@ const parties: Partial<Record<RoleGroupName, CheckParty>> = {
 }
 
 /** Colors for the result of a check: the class of its text, and the color of its label. */
-const CHECK_COLORS: Readonly<Record<ReconciliationState, { color: string; hue: string }>> = {
-  ptdccs_normal: { color: 'color_waybill_reconciliation_done', hue: '#44d7b6' },
-  ptdccs_abnormal: { color: 'color_waybill_reconciliation_exception', hue: '#e66159' },
-  '': { color: 'color_waybill_status_done', hue: '#9a9a9a' },
+const CHECK_COLORS: Readonly<Record<ReconciliationState, { color: string; tintColor: string }>> = {
+  ptdccs_normal: { color: 'color_waybill_reconciliation_done', tintColor: '#44d7b6' },
+  ptdccs_abnormal: { color: 'color_waybill_reconciliation_exception', tintColor: '#e66159' },
+  '': { color: 'color_waybill_status_done', tintColor: '#9a9a9a' },
 }
 
 interface CheckResult {
   state: ReconciliationState
   name: string
   color: string
-  hue: string
+  tintColor: string
 }
 
 export function partyOf(role: RoleGroupName | undefined): CheckParty | undefined {

@@ -14,7 +14,7 @@ export type MaterialReceiptState = keyof typeof MATERIAL_RECEIPT_STATE_NAMES
 
 /** Name, color and picture of each delivery state in lists. */
 export const MATERIAL_RECEIPT_LABELS: Readonly<
-  Record<MaterialReceiptState, { name: string; hue: string; picture: string }>
+  Record<MaterialReceiptState, { name: string; tintColor: string; picture: string }>
 > = {
   mrs_signing: label('待审核', 'green', 'queuing'),
   mrs_not_pass: label('未通过', 'red', 'invalid'),
@@ -25,8 +25,8 @@ export const MATERIAL_RECEIPT_LABELS: Readonly<
   mrs_completed: label('已完成', '#909090', 'done'),
 }
 
-function label(name: string, hue: string, picture: string) {
-  return { name, hue, picture: `/imgs/svg/icon_waybill_${picture}.svg` }
+function label(name: string, tintColor: string, picture: string) {
+  return { name, tintColor, picture: `/imgs/svg/icon_waybill_${picture}.svg` }
 }
 
 const inTransitSteps = ['运输中', '等待中', '卸料中', '返程中']

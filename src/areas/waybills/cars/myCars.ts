@@ -35,11 +35,11 @@ const names: Readonly<Record<CarState, string>> = {
 }
 
 /** Returns the name, color and picture of the truck's state. An unknown state is shown as its code. */
-export function stateOf({ state }: Pick<MixerCar, 'state'>): { name: string; hue?: string; picture?: string } {
+export function stateOf({ state }: Pick<MixerCar, 'state'>): { name: string; tintColor?: string; picture?: string } {
   const picture = pictures[state]
   return {
     name: names[state] ?? state,
-    hue: CAR_STATE_COLORS[state],
+    tintColor: CAR_STATE_COLORS[state],
     picture: picture && `/imgs/svg/icon_car_${picture}.svg`,
   }
 }
