@@ -1,5 +1,5 @@
 import { platform, type FileLocation, type VideoFormat } from '@/platform'
-import { installedVersion } from '@/platform/installedVersion'
+import { readInstalledVersion } from '@/platform/readInstalledVersion'
 import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isDevMode } from '@/util/devMode'
@@ -49,7 +49,7 @@ export function estimateSizes(bytes: number): { highQuality: string; small: stri
 
 /** App versions before 0.1.7 have no compressor. */
 async function hasCompressor(): Promise<boolean> {
-  return !compare('0.1.7', await installedVersion())
+  return !compare('0.1.7', await readInstalledVersion())
 }
 
 function transcode(

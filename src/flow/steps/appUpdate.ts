@@ -1,7 +1,7 @@
 import { BuildInfo, EditionFlags } from '@/config/editions'
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
-import { installedVersion } from '@/platform/installedVersion'
+import { readInstalledVersion } from '@/platform/readInstalledVersion'
 import { AppBus, type AppVm } from '@/store/appBus'
 import { RequestError } from '@/store/requests/requestError'
 import { Abandoned } from '@/store/requests/context'
@@ -69,7 +69,7 @@ export async function funcDownloadVersion(): Promise<void> {
 /** Saves the installed version, and the version that users see, which ends with the build number of the screens. */
 export async function funcGetAppDispVersion(): Promise<void> {
   const { WEB_VERSION } = BuildInfo
-  const installed = await installedVersion()
+  const installed = await readInstalledVersion()
   const value = installed ? installed + WEB_VERSION.slice(WEB_VERSION.lastIndexOf('.')) : WEB_VERSION
   AppBus.vm.setAppDispVersion({ value })
 }
@@ -100,7 +100,7 @@ function isDownloadUnfinished(): boolean {
 }
 
 async function isOutdated(root: AppVm): Promise<boolean> {
-  return compare(root.getAppServerVersion(), await installedVersion())
+  return compare(root.getAppServerVersion(), await readInstalledVersion())
 }
 
 function fetchRelease(): Promise<void> {

@@ -1,5 +1,5 @@
 import { platform } from '@/platform'
-import { installedVersion } from '@/platform/installedVersion'
+import { readInstalledVersion } from '@/platform/readInstalledVersion'
 import { getPermission } from '@/platform/permission'
 import { notify } from '@/store/notify'
 import { DebugLog } from '@/util/debugLog'
@@ -7,7 +7,7 @@ import { compare } from '@/util/versions'
 
 /** Resolves to whether the camera can be used. Only Android requires the app to request the permission first. */
 export async function ensureCameraAccess(): Promise<boolean> {
-  const version = await installedVersion()
+  const version = await readInstalledVersion()
   if (platform.device.platform !== 'Android') return true
   if (compare('0.1.8', version)) {
     notify('请更新到最新版本')

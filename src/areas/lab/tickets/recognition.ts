@@ -1,7 +1,7 @@
 import { readPicture } from '@/common/media/PhotoCapture'
 import { textRecognition } from '@/config/textRecognition'
 import { platform } from '@/platform'
-import { installedVersion } from '@/platform/installedVersion'
+import { readInstalledVersion } from '@/platform/readInstalledVersion'
 import { base64Of } from '@/util/dataUrl'
 import { requestCloud } from '../cloud'
 
@@ -34,7 +34,7 @@ export async function recognize(picture: string): Promise<string[]> {
 
 async function readByPhone(image: string): Promise<string[]> {
   // The result is not needed here, but this call saves the installed version for the next app update.
-  await installedVersion()
+  await readInstalledVersion()
   return platform.textReader.read(image)
 }
 
