@@ -182,7 +182,7 @@ describe('a number field', () => {
 })
 
 describe('a choice field', () => {
-  const plants = [
+  const mixingLines = [
     { value: 'm1', name: '1号楼' },
     { value: 'm2', name: '2号楼' },
   ]
@@ -208,7 +208,7 @@ describe('a choice field', () => {
   }
 
   it('stores ids in the order in which the user chose them, and shows their names', async () => {
-    const { shown, state, tap } = field(['m9'], plants)
+    const { shown, state, tap } = field(['m9'], mixingLines)
     expect(shown()).toBe('请选择')
     await tap('请选择')
     await tap('2号楼')
@@ -271,7 +271,7 @@ describe('a choice field', () => {
     await nextTick()
     await tap('请选择')
     expect(document.body.textContent).toContain('加载中......')
-    state.options = plants
+    state.options = mixingLines
     respond()
     await flushPromises()
     await tap('2号楼')
