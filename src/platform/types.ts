@@ -133,8 +133,8 @@ export interface HotUpdate {
    */
   confirm(): Promise<void>
   /**
-   * Downloads the configuration file and the screens that it names. `checkUpdateSource` must accept both addresses.
-   * Resolves to false if there are no new screens.
+   * Downloads the configuration file and the screens that it names. Check the address of the configuration with
+   * `checkUpdateSource` first. Resolves to false if there are no new screens.
    */
   fetch(configurationAddress: string): Promise<boolean>
   /** Makes the app use the downloaded screens from the next start on. */
@@ -226,7 +226,7 @@ export interface VideoFormat {
   framesPerSecond: number
 }
 
-/** Recordings are files on the phone. Each method creates a new file and keeps the original. */
+/** Recordings are files on the phone. Conversions and thumbnails are new files, and the original is kept. */
 export interface Video {
   /** Records one clip of at most this length. Resolves to undefined if the user cancels. */
   record(options: { seconds: number }): Promise<FileLocation | undefined>

@@ -7,7 +7,7 @@ import type { Drawing } from './drawings'
  *
  * 1. Define its controls, the request for its data, and the function `draw`. Export `defineChart({ … })` under the
  *    chart's name. `src/areas/boss/sales.ts` has examples: charts with data from the boss store use
- *    `bossChart('fetchX', { … })`, which adds the request. `from('fetchX')` loads the names for a picker.
+ *    `bossChart('fetchX', { … })`, which adds the request. `bossRequest('fetchX')` loads the names for a picker.
  * 2. Write `draw` as a pure function. It assigns the values to positions on the axis with `byPosition` or `byDate`
  *    (periods.ts) and passes them to `seriesDrawing` or `pieDrawing` (drawings.ts).
  * 3. Set the position and title of a chart on the boss's pages in `src/areas/boss/kinds.ts`.

@@ -64,8 +64,8 @@ export interface SeriesChart {
   /** The labels are companies. The tooltip then shows the series' colors, and there is no text above the chart. */
   comparesCompanies?: boolean
   /**
-   * The text above the chart shows the values of one month or day: the latest one for which this series has a value.
-   * This is the index of that series, 0 by default.
+   * Index of the series that selects the month or day for the text above the chart: the latest one for which this
+   * series has a value. 0 by default.
    */
   referenceSeries?: number
   /** Compares this year with another one. The text above the chart skips the current month, which is incomplete. */
@@ -173,8 +173,8 @@ function drawSeries(chart: SeriesChart): Drawing {
 }
 
 /**
- * Returns the position and label of the latest value that is not zero. If all are zero, it returns the last hour, day or
- * month that has started. With `comparesYears`, it skips the current month, unless that is January.
+ * Returns the position and label of the latest value that is not zero. If all are zero, it returns the last hour, day
+ * or month that has started. With `comparesYears`, it skips the current month, unless that is January.
  */
 function findLatest(
   { period, comparesYears }: SeriesChart,

@@ -17,8 +17,8 @@ export type StatisticsQuery = {
 }
 
 /**
- * Queries for the statistics that screens show, by role group. Each call creates a query for the current date. Without
- * `start` and `end`, the service uses the current period, and the first row of its response has the values.
+ * Queries for the statistics that screens show, by role group. Each call creates a query for the current date. If it
+ * has neither `start` nor `range`, the first row of the response has the values of the current day, month or year.
  */
 export const StatisticsPresets = {
   scheduler: {

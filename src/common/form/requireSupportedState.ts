@@ -5,7 +5,7 @@ import { Abandoned } from '@/store/requests/context'
 
 /**
  * Closes a form if its record has changed to a state that the form doesn't support: shows a message, goes back, and
- * throws `Abandoned`, so that the caller sends nothing. Development builds accept every state.
+ * throws `Abandoned`, so that the caller sends nothing. The edition Dev accepts every state.
  */
 export function requireSupportedState(isSupported: boolean): void {
   if (EditionFlags.isDev || isSupported) return

@@ -47,7 +47,7 @@ export interface Form<V> {
   validate: (...keys: (keyof V)[]) => boolean
   /** Updates the fields that the user has not edited, for example with the values of a loaded record. */
   update: (newValues: Partial<V>) => void
-  /** Restores the initial values and clears the errors. */
+  /** Discards the user's changes and clears the errors. */
   reset: () => void
 }
 

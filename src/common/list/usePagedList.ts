@@ -58,7 +58,10 @@ export interface PagedList<T extends object, F extends string> {
   refresh: () => Promise<boolean>
   /** Reloads the same number of rows, or the first `count` rows, and keeps the scroll position. */
   reloadRows: (count?: number) => Promise<void>
-  /** Loads the next page, or reloads the current rows if their last refresh failed. Called near the end of the list. */
+  /**
+   * Loads the next page, or reloads the current rows if their last refresh failed or the user has changed anything
+   * since. Called near the end of the list.
+   */
   loadMore: () => void
   setKeyword: (keyword: string) => void
   setFilter: (field: F, choice: SavedOption[]) => void
@@ -142,7 +145,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   async function loadMore(): Promise<void> {
     if (abortController || typingTimer) return
     if (canAppend && !mayHaveShrunk()) await load('append', getPageAfter(countLoaded(), pageSize))
-    // Rows of a new search, and the first rows, start at the top.
+    // Show a new search from its top. Otherwise, keep the scroll position.
     else await (outdated.value || !showsRows.value ? refresh() : loadSameRows())
   }
 

@@ -15,8 +15,8 @@ interface TrackedCar {
 }
 
 /**
- * Polls a truck's position while the screen is visible. If a request fails, the last position stays, and `seenAt` is its
- * time as soon as it is old.
+ * Polls a truck's position while the screen is visible. If a request fails, the last position stays, and `seenAt` is
+ * its time as soon as it is old.
  */
 export function useCarPosition(
   carID: string | undefined,

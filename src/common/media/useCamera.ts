@@ -5,8 +5,8 @@ import { stampPhoto, takePhoto } from './PhotoCapture'
 
 /**
  * Returns a function that takes a picture. It calls `addPhoto` with a function that resolves to the picture as a data
- * URL, or to undefined if there is none. The picture is also added if the phone has stopped the app while the camera was
- * open.
+ * URL, or to undefined if there is none. The picture is also added if the phone has stopped the app while the camera
+ * was open.
  */
 export function useCamera(maxSide: number, addPhoto: (read: () => Promise<string | undefined>) => Promise<unknown>) {
   const runExternalTask = useExternalTask('camera', () => void addPhoto(resumePhoto))

@@ -86,8 +86,8 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
   }
 
   /**
-   * Whether `onTouchMove` is registered. It is registered only while the box is scrolled to its top, because listeners that
-   * may call `preventDefault` slow down scrolling.
+   * Whether `onTouchMove` is registered. It is registered only while the box is scrolled to its top, because listeners
+   * that may call `preventDefault` slow down scrolling.
    */
   let isListening = false
   function updateMoveListener(): void {

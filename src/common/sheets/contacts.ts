@@ -17,8 +17,8 @@ export function dutyScheduler(plant: TenantInfo | undefined = useRmcmanufacturer
 }
 
 /**
- * Returns the people with a phone number. If several have the same number, the result contains only the last of them, at
- * the position of the first.
+ * Returns the people with a phone number. If several have the same number, the result contains only the last of them,
+ * at the position of the first.
  */
 export function getCallableContacts(people: readonly Contact[]): Contact[] {
   const byNumber = new Map(people.map((person) => [person.mobileNo, person]))

@@ -34,7 +34,7 @@ export function memoryCamera(state: PhoneState): Camera {
   }
 }
 
-/** Simulates that the user is in another app. With `killsApp`, the phone stops this one meanwhile, and it restarts. */
+/** Simulates that the user switches to the camera app. With `killsApp`, our app is stopped meanwhile, and restarts. */
 async function leaveApp({ killsApp }: PhoneState): Promise<void> {
   if (!killsApp) return
   location.reload()
