@@ -1,8 +1,8 @@
 import type { AxiosAdapter } from 'axios'
 
 /**
- * The features of the device that the app uses. The app calls none of them before the event "deviceready". Features
- * that the device doesn't have reject with an `UnavailableError`.
+ * The features of the device that the app uses. Use them only after the event "deviceready". Features that the device
+ * doesn't have reject with an `UnavailableError`.
  */
 export interface Platform {
   device: Device
@@ -125,7 +125,7 @@ export interface Push {
   onNotificationOpened(handler: (notification: PushNotification) => void): void
 }
 
-/** Loading and installing reject with a `HotUpdateError`. */
+/** `fetch` rejects with a `HotUpdateError` if the new screens can't be loaded. */
 export interface HotUpdate {
   /**
    * Confirms that the current screens work. Without this call, the phone soon returns to the screens of the installed
@@ -156,7 +156,7 @@ export interface AppLauncher {
   launch(address: string, androidPackage: string): Promise<void>
 }
 
-/** The app's only audio player. */
+/** Plays one sound at a time. */
 export interface Audio {
   /** Must be called during a touch. After that, sounds can play at any time. */
   unlock(): Promise<void>

@@ -37,7 +37,7 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
    * after a change.
    */
   onReturn?: 'refetch' | 'refetchAfterAction'
-  /** Runs before the first request, which waits for it. */
+  /** Runs before the first request, which waits for it. Not called if the user comes back to the same rows. */
   prepare?: () => Promise<unknown>
 }
 

@@ -13,7 +13,7 @@ export interface ReportRule {
   /** Length of the time window in minutes. It starts with the first report and allows only `times` reports. */
   minutes: number
   times: number
-  /** Also refuses a report with the same text as the last one. */
+  /** Also refuses a report with the same text as the last one in the time window. */
   noRepeat?: boolean
 }
 
