@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { ProportionLine, RecipeType } from '@/store/records/recipe'
-import { recipeBody, withoutEmptyMortar } from './plants'
+import { recipeBody, withoutEmptyMortar } from './mixingLines'
 import { dosage, totalOf, editDesign, getEditedLines, type EditedDesigns } from './recipe'
 import { getDeviationError, parseTolerances, TOLERANCES } from './tolerances'
 
@@ -138,12 +138,12 @@ it.each([
   ],
   ['no concrete mix design', undefined, 1000, TOLERANCES, concrete],
 ])('checks how far production deviates from theory: %s', (_, concreteTotal, mortarTotal, tolerances, expected) => {
-  const plant = {
+  const mixingLine = {
     mixerName: '1号楼',
     ...(concreteTotal && { ptp_concrete_production: createRecipe(1000, concreteTotal) }),
     ...(mortarTotal && { ptp_mortar_production: createRecipe(1000, mortarTotal) }),
   }
-  expect(getDeviationError(plant, tolerances)).toBe(expected)
+  expect(getDeviationError(mixingLine, tolerances)).toBe(expected)
 })
 
 it('an empty mortar mix design is neither checked nor saved', () => {

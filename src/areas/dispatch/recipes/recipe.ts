@@ -18,7 +18,7 @@ export type EditedDesigns = Readonly<Record<string, EditedDesign>>
 export const isAdditive = ({ sysMaterial }: ProportionLine) => sysMaterial.type === 'smt_additive'
 const isAggregateOrWater = ({ sysMaterial }: ProportionLine) => AGGREGATES_AND_WATER.includes(sysMaterial.type)
 
-/** Adds the quantity that the user has entered into a line. */
+/** Returns the edits, including the design quantity that the user has entered for this line. */
 export function editDesign(edits: EditedDesigns = {}, lines: Lines, index: number, design: number): EditedDesigns {
   const line = lines[index]
   return line ? { ...edits, [line.sid]: { design, binder: binderTotal(lines) } } : edits
@@ -49,10 +49,11 @@ const withDesign = (line: ProportionLine, design: number) => ({
 })
 
 /**
- * Calculates the production quantities of aggregates and water. The plant weighs sand and stone including the water and
- * the stones in them:
- * - The water in them reduces the water to add. Each line of water gets the total that is still needed. If they contain
- *   too much water, the excess is subtracted from each line of recycled water.
+ * Calculates the production quantities of aggregates and water. Sand and stone are weighed moist, and the sand also
+ * contains stones:
+ * - The weight of sand includes its water and stones, and that of stone includes its water.
+ * - This water is subtracted from the water to add. If it is more than needed, the excess is subtracted from the
+ *   recycled water. If there are several lines of water or recycled water, the full amount applies to each.
  * - The stones in the sand are subtracted from the first line of stone, if it comes after the sand.
  */
 function balanceWater(lines: Lines): ProportionLine[] {

@@ -18,13 +18,13 @@ export function parseTolerances(settings: readonly { code: string; content: stri
 }
 
 /** Returns an error message if the mix designs of a line deviate too far to be saved. */
-export function getDeviationError(plant: PlantProportions, tolerances: Tolerances): string | undefined {
+export function getDeviationError(mixingLine: PlantProportions, tolerances: Tolerances): string | undefined {
   const { s_concrete_error_value: concrete, s_mortar_error_value: mortar, s_mortar_limit: checksMortar } = tolerances
   const errorMessage = (name: string, tolerance: number) =>
     `${name}配比误差超过${keepTwoDecimal(tolerance * 100)}%，请重新调整`
 
-  if (exceedsTolerance(plant.ptp_concrete_production?.data, concrete)) return errorMessage('混凝土', concrete)
-  const { ptp_mortar_production: mortarRecipe } = plant
+  if (exceedsTolerance(mixingLine.ptp_concrete_production?.data, concrete)) return errorMessage('混凝土', concrete)
+  const { ptp_mortar_production: mortarRecipe } = mixingLine
   return mortarRecipe && checksMortar && exceedsTolerance(mortarRecipe.data, mortar)
     ? errorMessage('砂浆', mortar)
     : undefined

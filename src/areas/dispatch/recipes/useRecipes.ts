@@ -12,19 +12,28 @@ import type { PlantProportions, PrdTaskProportion, RecipeType } from '@/store/re
 import { notify } from '@/store/notify'
 import { askUser, showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
-import { designChanges, plantsOf, RECIPE_TYPES, recipeBody, toggleActionOf, withoutEmptyMortar } from './plants'
+import {
+  designChanges,
+  mixingLinesOf,
+  RECIPE_TYPES,
+  recipeBody,
+  toggleActionOf,
+  withoutEmptyMortar,
+} from './mixingLines'
 import { editDesign, getEditedLines, type EditedDesigns } from './recipe'
 import { getDeviationError, parseTolerances, TOLERANCES } from './tolerances'
 
-/** Quantities that the user has entered, by mix design, because rows of concrete and mortar can have the same IDs. */
-type PlantEdits = Partial<Record<RecipeType, EditedDesigns>>
+/**
+ * Quantities that the user has entered, separately for concrete and mortar, because their rows can have the same IDs.
+ */
+type MixingLineEdits = Partial<Record<RecipeType, EditedDesigns>>
 
-function applyEdits(plant: PlantProportions, edits: PlantEdits = {}): PlantProportions {
+function applyEdits(mixingLine: PlantProportions, edits: MixingLineEdits = {}): PlantProportions {
   const recipes = RECIPE_TYPES.map((type) => {
-    const recipe = plant[type]
+    const recipe = mixingLine[type]
     return [type, recipe?.data ? { ...recipe, data: getEditedLines(type, recipe.data, edits[type]) } : recipe]
   })
-  return { ...plant, ...Object.fromEntries(recipes) }
+  return { ...mixingLine, ...Object.fromEntries(recipes) }
 }
 
 /** The mix designs of the current order, one mixing line at a time, and the laboratory's actions on them. */
@@ -34,20 +43,20 @@ export function useRecipes() {
 
   const order = shallowRef<Order>()
   /** The mixing lines as the server has them, without unsaved changes. */
-  const plants = shallowRef<PlantProportions[]>()
+  const mixingLines = shallowRef<PlantProportions[]>()
   /** Name of the selected mixing line. Its index may change after a reload. */
   const selectedName = ref<string>()
   const selectedIndex = computed(() =>
-    Math.max(plants.value?.findIndex(({ mixerName }) => mixerName === selectedName.value) ?? 0, 0),
+    Math.max(mixingLines.value?.findIndex(({ mixerName }) => mixerName === selectedName.value) ?? 0, 0),
   )
   /** Quantities entered for the selected mixing line; undefined unless it is being edited. */
-  const edits = shallowRef<PlantEdits>()
-  const savedPlant = computed(() => plants.value?.[selectedIndex.value])
-  const plant = computed(() => savedPlant.value && applyEdits(savedPlant.value, edits.value))
+  const edits = shallowRef<MixingLineEdits>()
+  const savedMixingLine = computed(() => mixingLines.value?.[selectedIndex.value])
+  const mixingLine = computed(() => savedMixingLine.value && applyEdits(savedMixingLine.value, edits.value))
 
   const record = useRecord({
     load,
-    current: () => order.value && plants.value && { order: order.value, plants: plants.value },
+    current: () => order.value && mixingLines.value && { order: order.value, plants: mixingLines.value },
     preview: () => order.value && { order: order.value, plants: undefined },
   })
 
@@ -56,7 +65,7 @@ export function useRecipes() {
     order.value = data
     const hasRecipes = data.state !== 'pts_proportioning'
     const recipes = hasRecipes ? await lab.fetchPrdTaskDetail({ data: { taskSid: data.taskID } }) : {}
-    plants.value = plantsOf(recipes)
+    mixingLines.value = mixingLinesOf(recipes)
   }
 
   const tolerances = ref(TOLERANCES)
@@ -66,7 +75,7 @@ export function useRecipes() {
   void retryUntilLoaded(loadTolerances)()
 
   function choose({ mixerName }: PlantProportions): void {
-    if (mixerName === plant.value?.mixerName) return
+    if (mixerName === mixingLine.value?.mixerName) return
     edits.value = undefined
     selectedName.value = mixerName
   }
@@ -74,7 +83,7 @@ export function useRecipes() {
   /** Shows an error and returns false if the mix designs are enabled, because the plant may be using them. */
   function checkEditable(): boolean {
     // Only enabled mix designs offer the action that disables them.
-    if (toggleActionOf(plant.value)?.state !== 'ptps_disabled') return true
+    if (toggleActionOf(mixingLine.value)?.state !== 'ptps_disabled') return true
     showAlert({ title: '操作失败', message: '如需修改生产配方，请先停用此配方', kind: 'error', closesAfter: 2000 })
     return false
   }
@@ -82,13 +91,13 @@ export function useRecipes() {
   function edit(): void {
     if (!checkEditable()) return
     edits.value = {}
-    selectedName.value = plant.value?.mixerName
+    selectedName.value = mixingLine.value?.mixerName
   }
 
-  function setDesign(type: RecipeType, index: number, design: number): void {
+  function setDesignQuantity(type: RecipeType, index: number, quantity: number): void {
     if (!edits.value) return
-    const lines = plant.value?.[type]?.data ?? []
-    edits.value = { ...edits.value, [type]: editDesign(edits.value[type], lines, index, design) }
+    const lines = mixingLine.value?.[type]?.data ?? []
+    edits.value = { ...edits.value, [type]: editDesign(edits.value[type], lines, index, quantity) }
   }
 
   useTrackedInput(() => edits.value)
@@ -114,14 +123,14 @@ export function useRecipes() {
   async function save(): Promise<void> {
     const isInputUnchanged = snapshotTrackedInput()
     const { taskID: id, taskNo = '' } = order.value ?? {}
-    if (!plant.value || !checkEditable()) return
-    const plantToSave = withoutEmptyMortar(plant.value)
-    const deviationError = getDeviationError(plantToSave, tolerances.value)
+    if (!mixingLine.value || !checkEditable()) return
+    const mixingLineToSave = withoutEmptyMortar(mixingLine.value)
+    const deviationError = getDeviationError(mixingLineToSave, tolerances.value)
     if (deviationError) return notify(deviationError)
-    const { mixerName } = plantToSave
+    const { mixerName } = mixingLineToSave
     if (!(await confirmAction('配比信息', `确认保存${mixerName}配比信息`))) return
 
-    await send(plantToSave, async (recipe) => {
+    await send(mixingLineToSave, async (recipe) => {
       await lab.savePrdTaskPrp({ id, data: recipeBody(recipe, taskNo) })
       return recipe
     })
@@ -132,14 +141,14 @@ export function useRecipes() {
   }
 
   async function toggle(): Promise<void> {
-    const plantToToggle = savedPlant.value
-    const toggleAction = toggleActionOf(plantToToggle)
-    if (!plantToToggle || !toggleAction) return
-    const { mixerName } = plantToToggle
+    const mixingLineToToggle = savedMixingLine.value
+    const toggleAction = toggleActionOf(mixingLineToToggle)
+    if (!mixingLineToToggle || !toggleAction) return
+    const { mixerName } = mixingLineToToggle
     if (!(await confirmAction('提示', `是否要${toggleAction.verb}${mixerName}配比`))) return
 
     try {
-      await send(plantToToggle, async (recipe) => {
+      await send(mixingLineToToggle, async (recipe) => {
         await lab.updatePrdTaskState({
           id: order.value?.taskID,
           data: { sid: recipe.taskProportionSid, state: toggleAction.state },
@@ -163,19 +172,32 @@ export function useRecipes() {
     recipes: PlantProportions,
     request: (recipe: PrdTaskProportion) => Promise<PrdTaskProportion>,
   ): Promise<void> {
-    const plantIndex = selectedIndex.value
+    const mixingLineIndex = selectedIndex.value
     for (const type of RECIPE_TYPES) {
       const recipe = recipes[type]
       if (!recipe) continue
       const accepted = await request(recipe)
-      plants.value = plants.value?.map((one, index) => (index === plantIndex ? { ...one, [type]: accepted } : one))
+      mixingLines.value = mixingLines.value?.map((one, index) =>
+        index === mixingLineIndex ? { ...one, [type]: accepted } : one,
+      )
     }
   }
 
   const isEditing = computed(() => edits.value !== undefined)
   const changesByOthers = computed(() => {
-    const former = record.former?.plants?.find(({ mixerName }) => mixerName === plant.value?.mixerName)
-    return former ? designChanges(former, savedPlant.value) : []
+    const former = record.former?.plants?.find(({ mixerName }) => mixerName === mixingLine.value?.mixerName)
+    return former ? designChanges(former, savedMixingLine.value) : []
   })
-  return { record, changesByOthers, plant, selectedIndex, isEditing, choose, edit, setDesign, save, toggle }
+  return {
+    record,
+    changesByOthers,
+    mixingLine,
+    selectedIndex,
+    isEditing,
+    choose,
+    edit,
+    setDesignQuantity,
+    save,
+    toggle,
+  }
 }

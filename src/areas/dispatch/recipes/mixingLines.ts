@@ -13,20 +13,20 @@ export const RECIPE_TYPE_NAMES: Readonly<Record<RecipeType, string>> = {
 }
 
 /** Returns the mixing lines that have a mix design, sorted by their keys. */
-export function plantsOf(recipes: Readonly<Record<string, PlantProportions | undefined>>): PlantProportions[] {
+export function mixingLinesOf(recipes: Readonly<Record<string, PlantProportions | undefined>>): PlantProportions[] {
   return Object.entries(recipes)
     .sort(([one], [other]) => (one < other ? -1 : 1))
-    .flatMap(([, plant]) => plant ?? [])
-    .filter((plant) => RECIPE_TYPES.some((type) => plant[type]))
+    .flatMap(([, mixingLine]) => mixingLine ?? [])
+    .filter((mixingLine) => RECIPE_TYPES.some((type) => mixingLine[type]))
 }
 
 /**
- * Leaves out an empty mortar mix design, which orders without mortar can have. It is neither checked nor saved, but it
- * is enabled and disabled together with the concrete mix design.
+ * Removes the mortar mix design if it is empty, as in orders without mortar. An empty one is not checked or saved, but
+ * it is still enabled and disabled together with the concrete mix design.
  */
-export function withoutEmptyMortar(plant: PlantProportions): PlantProportions {
-  const { ptp_mortar_production: mortar } = plant
-  return mortar?.data?.length ? plant : { ...plant, ptp_mortar_production: undefined }
+export function withoutEmptyMortar(mixingLine: PlantProportions): PlantProportions {
+  const { ptp_mortar_production: mortar } = mixingLine
+  return mortar?.data?.length ? mixingLine : { ...mixingLine, ptp_mortar_production: undefined }
 }
 
 /** The actions that change the state of a mix design, by the name of its current state. */
@@ -36,8 +36,8 @@ const TOGGLE_ACTIONS: Readonly<Record<string, { verb: string; state: RecipeState
 }
 
 /** Returns the action that enables or disables all mix designs of a line. It depends on the concrete mix design. */
-export function toggleActionOf(plant: PlantProportions | undefined): (typeof TOGGLE_ACTIONS)[string] | undefined {
-  return TOGGLE_ACTIONS[plant?.ptp_concrete_production?.stateName ?? '']
+export function toggleActionOf(mixingLine: PlantProportions | undefined): (typeof TOGGLE_ACTIONS)[string] | undefined {
+  return TOGGLE_ACTIONS[mixingLine?.ptp_concrete_production?.stateName ?? '']
 }
 
 /** Returns the quantities that another user has changed. In the table, the user's own input may hide them. */
