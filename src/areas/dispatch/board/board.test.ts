@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import type { OrderScheduleSearch } from '@/store/modules/order'
 import type { Waybill } from '@/store/records/waybill'
-import { filterOf, HAS_TRUCKS, noFilter, searchOf, sortTitles, type BoardFilter } from './boardFilter'
+import { filterOf, HAS_WAYBILLS, noFilter, searchOf, sortTitles, type BoardFilter } from './boardFilter'
 import { arrangeBoard, boardQuery, type BoardOrder } from './boardOrders'
 
 const truck = {} as Waybill
@@ -22,7 +22,7 @@ it.each<[string, OrderScheduleSearch, string[]]>([
   ['pumped orders first', searchWith({ sort: '泵送优先' }), ['car', 'fixed', 'paused', 'tipped']],
   ['largest remaining volume first', searchWith({ sort: '待发方量' }), ['paused', 'fixed', 'tipped', 'car']],
   ['most trucks first', searchWith({ sort: '车辆数' }), ['fixed', 'tipped', 'car', 'paused']],
-  ['only orders with trucks', searchWith({ state: [HAS_TRUCKS] }), ['tipped', 'fixed']],
+  ['only orders with waybills', searchWith({ state: [HAS_WAYBILLS] }), ['tipped', 'fixed']],
   [
     'only paused orders that are pumped',
     searchWith({ state: ['pts_suspending'], pourWay: ['ptpw_pumping'] }),
@@ -33,7 +33,7 @@ it.each<[string, OrderScheduleSearch, string[]]>([
 })
 
 it('requests the running orders, newest first, unless another state or sort order is selected', () => {
-  expect(boardQuery(searchWith({ state: [HAS_TRUCKS] }))).toEqual({
+  expect(boardQuery(searchWith({ state: [HAS_WAYBILLS] }))).toEqual({
     sort: '-createTime',
     skip: 0,
     limit: 0,
@@ -45,7 +45,7 @@ it('requests the running orders, newest first, unless another state or sort orde
 
 it('restores the filter from a saved search', () => {
   for (const sort of ['', ...sortTitles]) {
-    const filter = { keyword: '3#', state: ['pts_opening', HAS_TRUCKS], pourWay: ['ptpw_pumping'], sort }
+    const filter = { keyword: '3#', state: ['pts_opening', HAS_WAYBILLS], pourWay: ['ptpw_pumping'], sort }
     expect(filterOf(searchOf(filter))).toEqual(filter)
   }
 })

@@ -12,17 +12,20 @@ export interface BoardFilter {
   sort: string
 }
 
-export const HAS_TRUCKS = 'hasWaybill'
+export const HAS_WAYBILLS = 'hasWaybill'
 
 export const stateOptions = [
   { name: '供应中', value: 'pts_opening' },
   { name: '暂停中', value: 'pts_suspending' },
-  { name: '有货单', value: HAS_TRUCKS },
+  { name: '有货单', value: HAS_WAYBILLS },
 ]
 
 type SortFlag = 'pumpFirst_sort' | 'residualCA_sort' | 'waybillsCount_sort'
 
-/** Sort options, by title. The server sorts by the field in `sort`. The board itself sorts for a `flag`. */
+/**
+ * Sort options, by title. The server sorts by the field in `sort`. For an option with a `flag`, the board sorts the
+ * orders itself.
+ */
 const sortOptions: Readonly<Record<string, { sort: string } | { flag: SortFlag }>> = {
   泵送优先: { flag: 'pumpFirst_sort' },
   订单号: { sort: '-taskNo' },
@@ -42,7 +45,7 @@ export function filterOf(search: OrderScheduleSearch): BoardFilter {
     'flag' in sortOption ? search[sortOption.flag] : sortOption.sort === search.sort
   return {
     keyword: search.keyword,
-    state: [...search.filter.state, ...(search.showHasWaybill ? [HAS_TRUCKS] : [])],
+    state: [...search.filter.state, ...(search.showHasWaybill ? [HAS_WAYBILLS] : [])],
     pourWay: [...search.filter.pourWay],
     sort: Object.entries(sortOptions).find(isSelected)?.[0] ?? '',
   }
@@ -59,8 +62,8 @@ export function searchOf({ keyword, state, pourWay, sort }: BoardFilter): OrderS
   const sortOption = { sort: '', flag: '', ...sortOptions[sort] }
   return {
     keyword,
-    filter: { state: state.filter((code) => code !== HAS_TRUCKS), pourWay },
-    showHasWaybill: state.includes(HAS_TRUCKS),
+    filter: { state: state.filter((code) => code !== HAS_WAYBILLS), pourWay },
+    showHasWaybill: state.includes(HAS_WAYBILLS),
     sort: sortOption.sort,
     pumpFirst_sort: sortOption.flag === 'pumpFirst_sort',
     residualCA_sort: sortOption.flag === 'residualCA_sort',

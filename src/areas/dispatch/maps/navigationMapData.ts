@@ -8,7 +8,7 @@ export interface NavigationMapData {
   /** Missing until it has been loaded. */
   route?: RouteRecord
   /** Whether the plant is at the start or at the destination of the route. */
-  plantAt: 'src' | 'dest'
+  plantEnd: 'src' | 'dest'
   state: LoadState
   retry?: () => Promise<unknown>
 

@@ -42,7 +42,7 @@ export function useOrderRoute(params: Partial<RouteParams['mapnavigation']>): Co
   const icon = isPump ? 'pump' : isReturning ? 'mixerReturning' : 'mixer'
   return computed(() => ({
     route: record.shown,
-    plantAt: isReturning ? 'dest' : 'src',
+    plantEnd: isReturning ? 'dest' : 'src',
     state: record.state,
     retry: record.refresh,
     remaining: UNKNOWN_TRIP,

@@ -43,10 +43,10 @@ it.each([
   ],
   ['orders to which pumps have not been assigned', pumpSchedule(false), notAssigned, 'fixed untouched planned'],
   ['orders to which pumps have been assigned', pumpSchedule(false), assigned, 'truck'],
-  ['all pumped orders', PUMP_ORDERS, [], 'truck fixed untouched own planned unplanned done'],
+  ['all pumped orders except cancelled ones', PUMP_ORDERS, [], 'truck fixed untouched own planned unplanned done'],
   ['orders that need pipes', PIPE_SCHEDULE, [], 'fixed untouched'],
   ['orders to which pipemen have not been assigned', PIPE_SCHEDULE, notAssigned, 'fixed untouched'],
-  ['orders to which pipemen have been or are being assigned', PIPE_ORDERS, [], 'fixed'],
+  ['orders in progress to which pipemen have been or are being assigned', PIPE_ORDERS, [], 'fixed'],
 ])('filters orders, and finds one of them by its construction site: %s', async (_, kind, state, expected) => {
   await signInAs('pump', server)
   server.world.orders.clear()

@@ -24,7 +24,7 @@ export interface SiteOrderList {
   assignmentRoute?: 'pumptaskarrangelist' | 'pipetaskarrangelist'
 }
 
-const hasFixedPumps = { 'fixedQuantity@BETWEEN': [1, 100] }
+const FIXED_PUMP_FILTER = { 'fixedQuantity@BETWEEN': [1, 100] }
 
 export const PUMP_ORDERS: SiteOrderList = {
   keyword: '订单编号/工程名称',
@@ -55,7 +55,7 @@ export const PIPE_ORDERS: SiteOrderList = {
     arrangeTimeFilter(),
   ],
   query: queryByState(
-    { ...hasFixedPumps, pipeScheduledState: ['prdpss_scheduling', 'prdpss_scheduled'] },
+    { ...FIXED_PUMP_FILTER, pipeScheduledState: ['prdpss_scheduling', 'prdpss_scheduled'] },
     ARRANGED_ORDER_STATES,
   ),
 }
@@ -75,7 +75,7 @@ export function pumpSchedule(withCustomerPumps: boolean): SiteOrderList {
     query: queryByArrangement('pumpScheduledState', [
       { pourWay: 'ptpw_pumping' },
       { $or: [{ state: ARRANGED_ORDER_STATES }, { state: 'pts_arranging', 'unScheduled@<>': 1 }] },
-      ...(withCustomerPumps ? [] : [{ $or: [hasFixedPumps, { 'carQuantity@BETWEEN': [1, 100] }] }]),
+      ...(withCustomerPumps ? [] : [{ $or: [FIXED_PUMP_FILTER, { 'carQuantity@BETWEEN': [1, 100] }] }]),
     ]),
   }
 }
@@ -85,7 +85,7 @@ export const PIPE_SCHEDULE: SiteOrderList = {
   empty: '暂没有接管信息！',
   filters: scheduleFilters,
   assignmentRoute: 'pipetaskarrangelist',
-  query: queryByArrangement('pipeScheduledState', [{ state: ARRANGED_ORDER_STATES }, hasFixedPumps]),
+  query: queryByArrangement('pipeScheduledState', [{ state: ARRANGED_ORDER_STATES }, FIXED_PUMP_FILTER]),
 }
 
 function queryByState(condition: object, states: readonly OrderState[]): SiteOrderList['query'] {
