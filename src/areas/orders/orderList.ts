@@ -17,7 +17,10 @@ export function orderQuery(search: OrderSearch, contractID: string | undefined):
 export const orderFilters = () =>
   orderSearchFilters({ options: FILTER_ORDER_STATES_ALL, defaults: LISTED_ORDER_STATES })
 
-/** Summarizes a project's month in one line. Shows 0 without any orders, and leaves out missing values. */
+/**
+ * Summarizes a project's month in one line. Shows 0 if there is no row for the month. Values that are missing in the
+ * row are left out.
+ */
 export function monthText(month: StatisticsRow | undefined): string {
   const getText = (name: Metric) => (month ? month.values?.[name]?.toFixed(0) : 0) ?? ''
   return `本月发${getText('delivery-count')}车${getText('cubic-amount')}方，签${getText('valid-cubic-amount')}方`

@@ -1,6 +1,7 @@
 import type { Project } from '@/store/records/project'
 
-/** Options that the guide offers where neither the plant nor the project has its own. */
+/* Options that the guide offers where neither the plant nor the project has its own. */
+
 export const PUMP_COUNTS = range(0, 10, 1)
 /** Numbers of places where concrete is poured at the same time. */
 export const POINTS = range(1, 8, 1)
@@ -26,15 +27,19 @@ export function contactChoices(project: Project | undefined): { value: string; n
 }
 
 /**
- * Returns the strengths or features that a project may order. The scope is a setting of the plant: 0 allows all that are
- * available, and 1 only those in the contract. Any other scope allows those in the contract, or all if it lists none.
+ * Returns the strengths or features that a project may order. The scope is a setting of the plant: 0 allows all that
+ * are available, and 1 only those in the contract. Any other scope allows those in the contract, or all if it lists
+ * none.
  */
 export function filterByScope(available: readonly string[], contracted: readonly string[] = [], scope = 0): string[] {
   if (scope === 0 || (scope !== 1 && !contracted.length)) return [...available]
   return available.filter((name) => contracted.includes(name))
 }
 
-/** Returns the deviation for a slump: the stiffer the concrete, the smaller. Undefined for some slumps. */
+/**
+ * Returns the default deviation for a slump. A larger slump has a larger deviation. Undefined for values between the
+ * groups, such as 45 or 95.
+ */
 export function deviationOf(slump: number): number | undefined {
   if (slump <= 40) return 10
   if (slump >= 100) return 30

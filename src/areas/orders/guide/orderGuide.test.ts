@@ -78,8 +78,8 @@ describe('the order guide', () => {
   })
 
   it.each([
-    // Two requests use this path. Without a response, each is sent twice, so all four must fail. The error response
-    // only affects the request for the settings.
+    // Two requests use this path. Without a response, each is sent twice, so all four must fail. An error response is
+    // not retried, so one is enough. It goes to the request for the settings, which is sent first.
     { lost: true, times: 4 },
     { message: 'busy', times: 1 },
   ])("opens only after the plant's settings have loaded, and starts with their values: %o", async (failure) => {
@@ -147,7 +147,7 @@ describe('the order guide', () => {
     expect(guide.strengths).toEqual(server.world.projects.rows[0]?.strength?.map(({ strengthNo }) => strengthNo))
   })
 
-  it('asks for another strength if the plant no longer makes that of a copied stage', async () => {
+  it('asks for another strength if the plant no longer offers the strength of a copied stage', async () => {
     const [, wall] = getDemoOrders()
     if (wall) wall.strengthNo = 'C25瓜子片'
     server.fail({ path: '/base/api/v1/grades', delay: 300 })
@@ -171,7 +171,7 @@ describe('the order guide', () => {
     expect([guide.step, guide.stages[1]?.stageAmount]).toEqual([3, 12])
   })
 
-  it('updates the default date at midnight unless the user has started, and reports an expired date', async () => {
+  it('updates the default date at midnight unless the user has entered data, and reports an expired date', async () => {
     vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout'], now: new Date('2024-05-20T23:59:30') })
     const [untouched, started, copied] = [
       await open('customer', 'create'),
@@ -287,7 +287,7 @@ describe('reloading the orders before a change is sent', () => {
 })
 
 describe('a change is sent', () => {
-  type Case = [role: DemoRole, option: OrderOption, state: Order['state'], address: string, message: string]
+  type Case = [role: DemoRole, option: OrderOption, state: Order['state'], endpoint: string, message: string]
 
   async function change([role, option, state]: Case): Promise<string[]> {
     for (const order of getDemoOrders()) order.state = state
@@ -326,7 +326,7 @@ describe('a change is sent', () => {
     ['sale', 'modifyApproved', 'pts_arranging', 'POST prd-task/by-salesman', '订单修改成功', ['4#楼墙柱']],
   ])(
     'for the remaining orders of a pour (role %s, option %s, state %s) with %s',
-    async (role, option, state, address, message, parts) => {
+    async (role, option, state, endpoint, message, parts) => {
       const states = ['pts_signing', 'pts_arranging', 'pts_cancelled'] as const
       getDemoOrders().forEach((order, index) => (order.state = states[index] ?? state))
       const guide = await open(role, option, getDemoOrders()[states.indexOf(state as 'pts_signing')])
@@ -335,7 +335,7 @@ describe('a change is sent', () => {
       await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide))
       expect(askUserMock).toHaveBeenCalledTimes(role === 'customer' ? 1 : 0)
       const [sent] = server.requests().filter(({ method }) => method !== 'GET')
-      expect(`${sent?.method} ${sent?.path}`).toContain(address.replace(' ', ' /api/v1/'))
+      expect(`${sent?.method} ${sent?.path}`).toContain(endpoint.replace(' ', ' /api/v1/'))
       expect(useAppStore().getSnackBar.text).toBe(message)
     },
   )
@@ -348,8 +348,8 @@ describe('a change is sent', () => {
   ])('for a single order (role %s, option %s, state %s) with %s', async (...row) => {
     const [order] = getDemoOrders()
     server.fail({ path: '/bills/api/v1/prd-task-sequence', message: 'not found' })
-    const [address, message] = await change(row)
-    expect([address, message]).toEqual([`${row[3]}/${order?.taskID}`, row[4]])
+    const [endpoint, message] = await change(row)
+    expect([endpoint, message]).toEqual([`${row[3]}/${order?.taskID}`, row[4]])
   })
 
   it('with values in the same format in which the service returned them', async () => {

@@ -11,7 +11,10 @@ const { construction_manager: site, salesman } = FlowTable
 type OrderChange = StepInput['modifyOrder']
 type SequenceChange = StepInput['modifyOrderSequences']
 
-/** For each kind of change: whose values it sends, and the flows for a single order and for a whole sequence. */
+/**
+ * For each kind of change: the side whose fields it sets, because an order stores the customer's values separately from
+ * the salesman's, and the flows for a single order and for a whole sequence.
+ */
 const CHANGES = {
   modifyOrder: {
     side: 'customer',
@@ -55,7 +58,10 @@ export async function createPlan(guide: OrderGuide): Promise<boolean> {
   return !stoppedAt
 }
 
-/** Sends a change if the user agrees. Its flow then returns to the screen that opened the guide. */
+/**
+ * Sends a change, unless the orders have changed since the user saw them, or the user declines `confirm`. The flow then
+ * returns to the screen that opened the guide.
+ */
 async function sendChange(
   guide: OrderGuide,
   kind: keyof typeof CHANGES,

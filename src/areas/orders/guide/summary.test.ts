@@ -19,7 +19,7 @@ function summary(values: Partial<GuideForm>) {
   return guideSummary(form, [form, form], texts)
 }
 
-it('shows the chosen pumps of a pumped pour with their sizes, and numbers its orders', () => {
+it('lists the selected pumps of a pumped pour with their sizes, and shows a heading for each order', () => {
   const [shared, ...orders] = summary({ pourWay: 'ptpw_pumping', truckMountedPumpCount: 2, scTruckMountedPumpCount: 1 })
   expect(shared?.title).toBeUndefined()
   expect(shared?.values).toMatchObject({ 汽车泵: '2台', 自备汽车泵: '1台', 泵车臂长: '0米', 施工点数: 3 })
@@ -27,7 +27,7 @@ it('shows the chosen pumps of a pumped pour with their sizes, and numbers its or
   expect(orders.map(({ title }) => title)).toEqual(['第1个订单/共2个订单', '第2个订单/共2个订单'])
 })
 
-it('summarizes other pours under a single heading', () => {
+it('shows a single heading for a pour without pumps', () => {
   const [shared, order] = summary({ pourWay: 'ptpw_other', fixedPumpCount: 1, points: 4 })
   expect([shared?.title, order?.title]).toEqual(['第1个订单/共2个订单', undefined])
   expect(shared?.values).toEqual({ 开盘日期: expect.any(String), 开盘时段: '', 浇筑方式: '泵送', 施工点数: 4 })

@@ -43,7 +43,7 @@ export function usePlantOptions(project: Project | undefined) {
     stoneSizeOf: (strength: string) => grades.getGrades.find(({ strengthNo }) => strengthNo === strength)?.maximumSize,
     /** Also true for strengths outside the contract. */
     isStrengthOffered: (strength: string) => grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
-    /** Resolves once everything has loaded that the guide needs to show and validate a booking. */
+    /** Loads everything that the guide needs to show and validate a booking. */
     loadRequired: () => Promise.all([settings.load(), loadBookingPeriods(), grades.fetchGrades()]),
     /** Loads the lists of choices in the background. The guide opens without waiting for them. */
     loadChoices(): void {
