@@ -9,10 +9,10 @@ import { funcRmcplantColor } from './lineColor'
 const car = (carID: string, state: CarState) => ({ carID, code: carID, state }) as MixerCar
 const waybill = (taskDetailID: string, carID: string, mixerID: string, state: Waybill['state']) =>
   ({ taskDetailID, carID, mixerID, state }) as Waybill
-const plant = (mixerID: string, state: string) => ({ mixerID, code: mixerID, state }) as Rmcplant
+const mixingLine = (mixerID: string, state: string) => ({ mixerID, code: mixerID, state }) as Rmcplant
 
 const records = {
-  plants: [plant('1', 'sms_mixing'), plant('2', 'sms_mixing'), plant('3', 'sms_pause')],
+  mixingLines: [mixingLine('1', 'sms_mixing'), mixingLine('2', 'sms_mixing'), mixingLine('3', 'sms_pause')],
   cars: [
     car('waits', 'scst_queuing'),
     car('loads', 'scst_loading'),
@@ -36,8 +36,8 @@ const records = {
 }
 
 it('groups trucks by the mixing line that loads them, and all others by their state', () => {
-  const { plants, sections } = fleetBoard(records)
-  expect(plants.map(({ color, trucks }) => [color, trucks.map((truck) => truck.lastTaskDetailID)])).toEqual([
+  const { mixingLines, sections } = fleetBoard(records)
+  expect(mixingLines.map(({ color, trucks }) => [color, trucks.map((truck) => truck.lastTaskDetailID)])).toEqual([
     ['#40d976', ['A', 'B']],
     ['#1890ff', ['C']],
     ['#ff9300', []],
@@ -50,8 +50,8 @@ it('groups trucks by the mixing line that loads them, and all others by their st
 })
 
 it('shows no mixing line as free while the waybills at the plant are unknown', () => {
-  const { plants, sections } = fleetBoard({ ...records, atPlant: undefined })
-  expect(plants).toEqual([])
+  const { mixingLines, sections } = fleetBoard({ ...records, atPlant: undefined })
+  expect(mixingLines).toEqual([])
   expect(sections[0]?.trucks?.map(({ carID }) => carID)).toEqual(['waits', 'ready'])
 })
 

@@ -6,7 +6,7 @@ import type { Waybill } from '@/store/records/waybill'
 
 /** The optional records are undefined until they have loaded. */
 export interface FleetRecords {
-  plants?: Rmcplant[]
+  mixingLines?: Rmcplant[]
   cars: MixerCar[]
   /** Waybills of trucks that wait or load at the plant, sorted by mixing line and time. */
   atPlant?: Waybill[]
@@ -20,7 +20,7 @@ export interface BoardTruck extends MixerCar {
   vehicleLocation?: CarLocation
 }
 
-interface PlantQueue extends Pick<Rmcplant, 'mixerID' | 'code'> {
+interface MixingLineQueue extends Pick<Rmcplant, 'mixerID' | 'code'> {
   color: string
   trucks: BoardTruck[]
 }
@@ -32,7 +32,7 @@ interface FleetSection {
 }
 
 interface FleetBoard {
-  plants: PlantQueue[]
+  mixingLines: MixingLineQueue[]
   sections: FleetSection[]
 }
 
@@ -45,7 +45,7 @@ const SECTION_STATES: Readonly<Record<string, readonly CarState[]>> = {
 }
 
 /** Groups trucks by the mixing line that loads them, and all others by their state. */
-export function fleetBoard({ plants = [], cars, atPlant, queue, onRoad }: FleetRecords): FleetBoard {
+export function fleetBoard({ mixingLines = [], cars, atPlant, queue, onRoad }: FleetRecords): FleetBoard {
   const positions = new Map(onRoad.map((waybill) => [waybill.carID, carLocationOf(waybill)]))
   const trucks = new Map<string, BoardTruck>(
     cars.map((car) => [car.carID, { ...car, vehicleLocation: positions.get(car.carID) }]),
@@ -54,7 +54,7 @@ export function fleetBoard({ plants = [], cars, atPlant, queue, onRoad }: FleetR
   const ready = queue?.filter(({ carID }) => !atPlantIDs.has(carID)).flatMap(({ carID }) => trucks.get(carID) ?? [])
   const inStates = (states: readonly CarState[]) => [...trucks.values()].filter(({ state }) => states.includes(state))
   return {
-    plants: atPlant ? plants.map((plant) => plantQueue(plant, atPlant, trucks)) : [],
+    mixingLines: atPlant ? mixingLines.map((mixingLine) => mixingLineQueue(mixingLine, atPlant, trucks)) : [],
     sections: [
       { title: '就绪', trucks: ready },
       ...Object.entries(SECTION_STATES).map(([title, states]) => ({ title, trucks: inStates(states) })),
@@ -62,11 +62,11 @@ export function fleetBoard({ plants = [], cars, atPlant, queue, onRoad }: FleetR
   }
 }
 
-function plantQueue(
+function mixingLineQueue(
   { mixerID, code, state }: Rmcplant,
   atPlant: readonly Waybill[],
   trucks: ReadonlyMap<string, BoardTruck>,
-): PlantQueue {
+): MixingLineQueue {
   const waybills = atPlant.filter((waybill) => waybill.mixerID === mixerID)
   const hasWaybill = (state: Waybill['state']) => waybills.some((waybill) => waybill.state === state)
   return {

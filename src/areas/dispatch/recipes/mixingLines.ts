@@ -35,7 +35,7 @@ const TOGGLE_ACTIONS: Readonly<Record<string, { verb: string; state: RecipeState
   [RECIPE_STATE_NAMES.ptps_disabled]: { verb: '启用', state: 'ptps_enabled' },
 }
 
-/** Returns the action that enables or disables all mix designs of a line. It depends on the concrete mix design. */
+/** Returns the action that enables or disables a mixing line's mix designs. It depends on the concrete mix design. */
 export function toggleActionOf(mixingLine: PlantProportions | undefined): (typeof TOGGLE_ACTIONS)[string] | undefined {
   return TOGGLE_ACTIONS[mixingLine?.ptp_concrete_production?.stateName ?? '']
 }

@@ -17,7 +17,7 @@ export function parseTolerances(settings: readonly { code: string; content: stri
   return { ...TOLERANCES, ...Object.fromEntries(customized) }
 }
 
-/** Returns an error message if the mix designs of a line deviate too far to be saved. */
+/** Returns an error message if the mix designs of a mixing line deviate too far to be saved. */
 export function getDeviationError(mixingLine: PlantProportions, tolerances: Tolerances): string | undefined {
   const { s_concrete_error_value: concrete, s_mortar_error_value: mortar, s_mortar_limit: checksMortar } = tolerances
   const errorMessage = (name: string, tolerance: number) =>

@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import type { Order } from '@/store/records/order'
-import { arrangeBody, mustPlanPumpsAgain, openBody, reserveBody, type OpeningPlan } from './orderBodies'
+import { arrangeBody, mustPlanPumpsAgain, openingBody, reserveBody, type OpeningPlan } from './orderBodies'
 
 const order = {
   taskID: 'o1',
@@ -37,7 +37,7 @@ it.each<[string, Partial<Order>, string, boolean]>([
   expect(mustPlanPumpsAgain({ ...order, ...fields }, form)).toBe(expected)
 })
 
-it('sends the planned time and volume only if the plant lets dispatchers plan them, and pumps only for pumped orders', () => {
+it('sends the planned time and volume only if the plant allows it, and pumps only for pumped orders', () => {
   const plan: OpeningPlan = {
     bookDate: '2024-05-20',
     bookTime: '09:00',
@@ -79,10 +79,10 @@ it('marks the selected distance as default, and leaves all distances unchanged i
   const distance = (name: string, isDefault: 0 | 1) => ({ contractTotalDistID: name, name, totalDist: 10, isDefault })
   const prdTaskTotalDist = [distance('1号线', 0), distance('2号线', 1)]
   const sentDistances = (totalDistances: string) =>
-    openBody({ ...order, prdTaskTotalDist }, { reportCa: 10, scheduledEcph: 40, totalDistances }).totalDistances
+    openingBody({ ...order, prdTaskTotalDist }, { reportCa: 10, scheduledEcph: 40, totalDistances }).totalDistances
   expect(sentDistances('1号线(10公里)')?.map(({ isDefault }) => isDefault)).toEqual([1, 0])
   expect(sentDistances('')).toEqual(prdTaskTotalDist)
-  expect(openBody(order, { reportCa: 10, scheduledEcph: 40, totalDistances: '' })).toEqual({
+  expect(openingBody(order, { reportCa: 10, scheduledEcph: 40, totalDistances: '' })).toEqual({
     reportCA: 10,
     arrangeCPH: 40,
   })

@@ -92,7 +92,7 @@ export interface Opening {
   totalDistances: string
 }
 
-export function openBody({ prdTaskTotalDist }: Order, form: Opening): OrderOpenBody {
+export function openingBody({ prdTaskTotalDist }: Order, form: Opening): OrderOpenBody {
   const selectedLabel = form.totalDistances
   const totalDistances = prdTaskTotalDist?.map((distance) =>
     selectedLabel

@@ -3,7 +3,7 @@ import type { FieldSpecs } from '@/common/form/useForm'
 import type { PumpCounts } from '@/store/records/order'
 import { amountRules } from './amountRules'
 import type { OpeningPlan } from './orderBodies'
-import { plantField } from './usePlantChoice'
+import { mixingLineField } from './useMixingLineChoice'
 
 const PUMPS = [
   ['truckMountedPumpCount', '汽车泵'],
@@ -38,7 +38,7 @@ export function planFields(values: OpeningPlan, canPlanTime: boolean, isPumped: 
     pumpNote: { label: '泵车计划到场时间', visible: isPumped },
     constructionMember: { label: '施工员' },
     priority: { label: '优先级', required: true },
-    rmcplants: plantField,
+    rmcplants: mixingLineField,
     remark: { label: '备注' },
   }
 }

@@ -14,8 +14,8 @@ interface ReadinessBlock {
 const CONFIRMED = 'ptcds_confirmed'
 
 /**
- * The checks before an order starts. The first title is for a passed check, the second for one that is not passed yet.
- * If a check has `pumps`, each pump of these types is confirmed separately.
+ * The checks before the supply starts. The first title is for a passed check, the second for one that is not passed
+ * yet. If a check has `pumps`, each pump of these types is confirmed separately.
  */
 const checkTypes = [
   { type: 'ptcdt_construction', titles: ['工地就绪', '工地未就绪'], pumps: undefined },
@@ -23,7 +23,7 @@ const checkTypes = [
   { type: 'ptcdt_pipe', titles: ['接管完成', '接管未完成'], pumps: ['ptpt_fixed'] },
 ] as const satisfies readonly { type: string; titles: readonly string[]; pumps?: readonly OrderPumpType[] }[]
 
-/** Returns the results of checking site, pumps and pipes before an order starts. */
+/** Returns the results of checking site, pumps and pipes before the supply starts. */
 export function readinessOf(order: Order): ReadinessBlock[] {
   return checkTypes.flatMap(({ type, titles, pumps }) => {
     const status = order.prdTaskCheckStatus?.find((one) => one.type === type)

@@ -29,7 +29,7 @@ interface DispatchFormOptions<V> {
   send: (order: Order) => Promise<unknown>
 }
 
-/** Shared logic of the dispatcher's forms: they reload the order, have one submit button, and then go back. */
+/** Shared logic of the dispatcher's forms: they load the order, have one submit button, and go back after sending. */
 export function useDispatchForm<V>(options: DispatchFormOptions<V>): ShownRecord<Order> {
   const { title, form, toFormValues, afterFill, needs, onInvalid, askConfirmation, send } = options
   const order = shallowRef<Order>()
