@@ -6,13 +6,13 @@ import { LoadState } from '@/common/page/loadState'
 import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
 
-/** Sets up a screen on which a salesman chooses the contract for a new order. */
+/** Sets up a screen on which a salesman chooses the project for a new order. */
 export function useProjectChoice() {
   const projects = useProjectStore()
   projects.setCurProjectInfo(null)
   useScreen({ title: '选择工程', back: true, bottomNav: true })
 
-  /** Loads the complete contract first, because the lists lack fields that the guide needs. */
+  /** Loads the complete project first, because the lists lack fields that the guide needs. */
   async function startOrder({ contractID }: Pick<Project, 'contractID'>): Promise<void> {
     await projects.fetchProjectByOID({ id: contractID })
     openOrderGuide('create', { project: projects.getProjectInfo })
@@ -25,7 +25,7 @@ export function useProjectChoice() {
   }
 }
 
-/** Returns the query for a list of contracts, without paging. */
+/** Returns the query for a list of projects, without paging. */
 export function projectQuery(keyword: string) {
   return { keyword, sort: '-createTime', select: { projectName: 1, contractNo: 1, customerName: 1 } as const }
 }

@@ -4,7 +4,7 @@ import { useSearchHistory } from './useSearchHistory'
 
 const stored = () => JSON.parse(LocalStore.get('historysearched') ?? '[]')
 
-test('keeps ten searches, drops the oldest for each new one, and adds none after `stopRecording`', () => {
+test('keeps ten searches, drops the oldest even for a repeated one, and adds none after `stopRecording`', () => {
   const { history, addSearch, stopRecording } = useSearchHistory()
   const terms = Array.from({ length: 10 }, (_, index) => `工程${index}`)
   terms.forEach(addSearch)
