@@ -7,8 +7,8 @@ import { isPumped, PUMPS, type GuideForm } from './guideForm'
 import type { GuideSettings } from './guideSettings'
 
 /**
- * Step 1 asks for pour way and time, and step 2 for the stages of a pumped pour. Step 3 asks for the delivery and shows a
- * summary.
+ * Step 1 asks for pour way and time, and step 2 for the stages of a pumped pour. Step 3 asks for the delivery and shows
+ * a summary.
  */
 export type GuideStep = 1 | 2 | 3
 
@@ -23,7 +23,7 @@ export interface GuideSituation {
   wasPostponed: boolean
   /** The plant no longer takes orders for the chosen day. */
   isTooLate: boolean
-  /** The part was cleared, because an order for it already exists. */
+  /** The part was cleared, because another stage has the same part and strength. */
   isDuplicatePart: boolean
   /** Whether the plant still makes this strength. */
   isStrengthOffered: (strength: string) => boolean

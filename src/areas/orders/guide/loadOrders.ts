@@ -5,7 +5,7 @@ import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderOption, OrderSequence, OrderState } from '@/store/records/order'
 
 export interface LoadedOrders {
-  /** In the sequence in which they are poured. */
+  /** The orders that the user changes or copies, sorted as in the sequence. */
   orders: Order[]
   /** All orders of the pour, including those that can no longer be changed in this way. */
   pour: Order[]

@@ -59,12 +59,12 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   })
   const minDate = computed(() => day(daysAhead.value))
 
-  /** Salesmen may book for today, but their form starts with tomorrow. */
+  /** Salesmen may book for today, but their form starts with tomorrow, unless they copy an order. */
   function getFirstDates(): Partial<GuideForm> {
     const first = day(isSale && option !== 'copy' ? 1 : daysAhead.value)
     return { bookDate: first, bookDurationStart: first, bookDurationFinish: day(isSale ? 10 : daysAhead.value + 10) }
   }
-  /** Updates the default dates at midnight only while the user is on the first step and has edited nothing. */
+  /** The default dates follow `minDate` only while the user is on the first step and has edited nothing. */
   const canUpdateDates = () => isNewOrder(option) && step.value === 1 && !form.dirty.value
   watch(minDate, () => canUpdateDates() && form.update(getFirstDates()), { immediate: true })
 

@@ -150,8 +150,8 @@ function createGuide() {
     if (next !== 3 || (save2stageList() && checkStrengths())) step.value = next
   }
   /**
-   * Returns whether the plant still offers all strengths. If not, shows the first affected stage, because the user of a copy may
-   * not have looked at it yet.
+   * Returns whether the plant still offers all strengths. If not, shows the first affected stage, because the user of a
+   * copy may not have looked at it yet.
    */
   function checkStrengths(): boolean {
     const invalidIndex = createsOrders

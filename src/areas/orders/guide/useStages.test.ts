@@ -42,7 +42,7 @@ it.each([
   expect([parts(), form.constructionSite]).toEqual([remaining, selected])
 })
 
-it('keeps the current input when another stage is removed, and never removes the last stage', () => {
+it('keeps the current input when another stage is removed, and never removes the only stage', () => {
   form.stageAmount = 45
   list.remove(0)
   expect(form.stageAmount).toBe(45)
