@@ -10,7 +10,7 @@ export interface FleetRecords {
   cars: MixerCar[]
   /** Waybills of trucks that wait or load at the plant, sorted by mixing line and time. */
   atPlant?: Waybill[]
-  /** Ready trucks, in the order in which they get work. */
+  /** Trucks that wait at the plant, in the order in which they get work. */
   queue?: MixerQueueEntry[]
   /** Waybills of trucks between the plant and the sites, or at a site. */
   onRoad: Waybill[]

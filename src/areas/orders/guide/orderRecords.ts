@@ -22,7 +22,7 @@ export interface GuideInput {
   /** Name of the user's role group. */
   role: string | undefined
   grades: readonly Grade[]
-  /** The orders that are changed, one for each stage. */
+  /** The orders that are changed (one for each stage) or copied. */
   orders: readonly Order[]
   sequence: OrderSequence | undefined
 }
