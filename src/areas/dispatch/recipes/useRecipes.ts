@@ -54,6 +54,7 @@ export function useRecipes() {
   const savedMixingLine = computed(() => mixingLines.value?.[selectedIndex.value])
   const mixingLine = computed(() => savedMixingLine.value && applyEdits(savedMixingLine.value, edits.value))
 
+  // The property names are part of saved drafts.
   const record = useRecord({
     load,
     current: () => order.value && mixingLines.value && { order: order.value, plants: mixingLines.value },
