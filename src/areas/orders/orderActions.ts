@@ -1,4 +1,4 @@
-import { isOpened } from '@/common/orders/openOrder'
+import { isStartedOrCancelled } from '@/common/orders/openOrder'
 import type { RoleGroupName } from '@/config/roles/roleGroups'
 import { ORDER_BUTTONS_BY_GROUP, type StateButton } from '@/config/vocabulary/bottomButtons'
 import type { Order } from '@/store/records/order'
@@ -32,14 +32,15 @@ export const OrderMenuButtons = {
   manufacturing_noScan: [copy, ...history],
 } satisfies Record<string, MenuEntry[]>
 
-const menusOfOpenedOrders: Partial<Record<RoleGroupName, MenuEntry[]>> = {
+const menusOfStartedOrCancelledOrders: Partial<Record<RoleGroupName, MenuEntry[]>> = {
   customer: OrderMenuButtons.pts_opening_customer,
   sale: OrderMenuButtons.pts_opening,
   scheduler: OrderMenuButtons.pts_opening,
 }
 
 export function orderMenu(role: Role, order: Order): MenuEntry[] {
-  if (isOpened(order)) return (role && menusOfOpenedOrders[role]) ?? OrderMenuButtons.manufacturing_noScan
+  if (isStartedOrCancelled(order))
+    return (role && menusOfStartedOrCancelledOrders[role]) ?? OrderMenuButtons.manufacturing_noScan
   const isNew = order.state === 'pts_signing' || order.state === 'pts_arranging'
   if (isNew) return OrderMenuButtons.pts_signing
   return OrderMenuButtons[role === 'customer' ? 'pts_progressing_customer' : 'pts_progressing']

@@ -2,15 +2,15 @@ import { navigation } from '@/app/navigation'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order, OrderState } from '@/store/records/order'
 
-const OPENED_STATES: OrderState[] = ['pts_opening', 'pts_suspending', 'pts_completed', 'pts_cancelled']
+const STARTED_OR_CANCELLED_STATES: OrderState[] = ['pts_opening', 'pts_suspending', 'pts_completed', 'pts_cancelled']
 
 /** Whether the supply of the order has started, or the order is cancelled. */
-export function isOpened({ state }: Pick<Order, 'state'>): boolean {
-  return OPENED_STATES.includes(state)
+export function isStartedOrCancelled({ state }: Pick<Order, 'state'>): boolean {
+  return STARTED_OR_CANCELLED_STATES.includes(state)
 }
 
 /** Opens the details of an order. */
 export function openOrder(order: Pick<Order, 'taskID' | 'state'>): void {
   useOrderStore().setOrderOID(order)
-  navigation.openRoute(isOpened(order) ? 'orderinfochange' : 'orderinfo')
+  navigation.openRoute(isStartedOrCancelled(order) ? 'orderinfochange' : 'orderinfo')
 }
