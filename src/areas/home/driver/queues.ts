@@ -12,16 +12,16 @@ export interface ReadyTruck extends MixerCar {
   standbyTime?: string
 }
 
-export interface PlantQueue {
+export interface LineQueue {
   name: string
   trucks: MixerCar[]
 }
 
 /** The queues that are relevant to a driver in the truck's current state. */
 export interface Queues {
-  /** The trucks that load or wait at each mixing line. */
-  plants?: PlantQueue[]
-  /** The trucks that wait for a load. */
+  /** The trucks that already have a waybill and load or wait, by mixing line. */
+  lines?: LineQueue[]
+  /** The trucks that wait for a waybill. */
   ready?: ReadyTruck[]
   /** The trucks that load or wait at the same mixing line as the driver. */
   sameLine?: MixerCar[]
@@ -48,11 +48,11 @@ export async function fetchQueues(
 ): Promise<Queues> {
   if (state === 'scst_in') {
     const loading = fetchWaybillsAndTrucks()
-    const [plants, ready] = await Promise.all([
-      loadPart(loadPlantQueues(loading), previous.plants),
+    const [lines, ready] = await Promise.all([
+      loadPart(loadLineQueues(loading), previous.lines),
       loadPart(loadReadyQueue(loading), previous.ready),
     ])
-    return { plants, ready }
+    return { lines, ready }
   }
   if (state === 'scst_queuing') {
     const sameLine = fetchWaybillsAndTrucks().then(([waybills, trucks]) => trucksAt(waybill?.mixerID, waybills, trucks))
@@ -61,10 +61,10 @@ export async function fetchQueues(
   return state === 'scst_waiting' ? { atSite: await loadPart(countAtSite(waybill), previous.atSite) } : {}
 }
 
-async function loadPlantQueues(loading: Promise<WaybillsAndTrucks>): Promise<PlantQueue[]> {
-  const plants = useRmcplantsStore()
-  const [[waybills, trucks]] = await Promise.all([loading, plants.fetchRmcplants()])
-  return plants.getAllRmcplants.map(({ mixerID, name }) => ({ name, trucks: trucksAt(mixerID, waybills, trucks) }))
+async function loadLineQueues(loading: Promise<WaybillsAndTrucks>): Promise<LineQueue[]> {
+  const lines = useRmcplantsStore()
+  const [[waybills, trucks]] = await Promise.all([loading, lines.fetchRmcplants()])
+  return lines.getAllRmcplants.map(({ mixerID, name }) => ({ name, trucks: trucksAt(mixerID, waybills, trucks) }))
 }
 
 async function loadReadyQueue(loading: Promise<WaybillsAndTrucks>): Promise<ReadyTruck[]> {
