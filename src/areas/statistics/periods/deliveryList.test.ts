@@ -15,7 +15,7 @@ const row = (objectID: string, volume: number) => ({
   values: { 'cubic-amount': volume, 'delivery-count': volume && 1 },
 })
 
-it('requests each name once, in batches that keep the URLs short, and lists every contract once', async () => {
+it('loads contract names only once, in batches, and lists each existing contract with deliveries once', async () => {
   await signInAs('senior', server)
   const getBatchSizes = () =>
     server.requests().map(({ query }) => (query.filter as { contractID: string[] }).contractID.length)

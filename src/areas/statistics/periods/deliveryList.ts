@@ -2,16 +2,16 @@ import { StatisticsPresets } from '@/common/charts/statisticsPresets'
 import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import type { StatisticsRow } from '@/store/records/statistics'
 import type { DeliveryKind } from './deliveryKinds'
-import { loadMissingNames, type Owner, type OwnerName } from './ownerNames'
+import { loadMissingNames, type GroupBy, type GroupName } from './groupNames'
 import type { Column, Entry, PeriodList } from './periodList'
 import type { Period } from './periods'
 
 type Values = StatisticsRow['values']
 
 /** Creates the list of a period's statistics by contract or customer, below the totals of the plant. */
-export function deliveryList(kind: DeliveryKind, owner: Owner): PeriodList {
+export function deliveryList(kind: DeliveryKind, groupBy: GroupBy): PeriodList {
   const { valueFields, formats, columns, filterFields, routes, fetchTotals = fetchPlantRow } = kind
-  const names = new Map<string, OwnerName>()
+  const names = new Map<string, GroupName>()
 
   function formatValues(values: Values = {}): [number, number] {
     return [formats[0](values[valueFields[0]] ?? 0), formats[1](values[valueFields[1]] ?? 0)]
@@ -27,7 +27,7 @@ export function deliveryList(kind: DeliveryKind, owner: Owner): PeriodList {
     empty: kind.empty,
     views: routes[1] && { 按合同: routes[0], 按客户: routes[1] },
     columns: columns
-      ? [{ title: ownerTitles[owner], type: 'name' }, ...columns.map(valueColumn)]
+      ? [{ title: groupTitles[groupBy], type: 'name' }, ...columns.map(valueColumn)]
       : [
           { title: '', type: 'name' },
           { title: '', type: 'value' },
@@ -35,40 +35,40 @@ export function deliveryList(kind: DeliveryKind, owner: Owner): PeriodList {
     sort: `-values.${valueFields[0]}`,
     query({ period, start, end }, sort) {
       const $or = filterFields?.map((field) => ({ [`values.${field}`]: { $gt: 0 } }))
-      return { sort, filter: { ...($or && { $or }), obj: owner, period, start, end } }
+      return { sort, filter: { ...($or && { $or }), obj: groupBy, period, start, end } }
     },
     refresh: kind.refresh,
     append: kind.append,
     loaded: () => kind.rows().length,
     total: kind.total,
 
-    /** Leaves out owners without values, deleted owners, and duplicates. */
+    /** Leaves out projects or customers that have no values or have been deleted, and duplicates. */
     async read(signal) {
       const rows = kind.rows()
       await loadMissingNames(
         names,
-        owner,
+        groupBy,
         rows.flatMap(({ objectID }) => objectID || []),
         signal,
       )
       const listedIDs = new Set<string>()
       const entries = rows.flatMap(({ objectID = '', values }): Entry[] => {
-        const ownerName = names.get(objectID)
+        const group = names.get(objectID)
         const isEmpty = !valueFields.some((field) => Number(values?.[field]) > 0)
-        if (!ownerName || isEmpty || listedIDs.has(objectID)) return []
+        if (!group || isEmpty || listedIDs.has(objectID)) return []
         listedIDs.add(objectID)
-        const note = kind.showsContractNo ? ownerName.contractNo : undefined
-        return [{ cells: [ownerName.name, ...kind.cells(...formatValues(values))], note }]
+        const note = kind.showsContractNo ? group.contractNo : undefined
+        return [{ cells: [group.name, ...kind.cells(...formatValues(values))], note }]
       })
       return { entries }
     },
 
-    noHeadline: kind.headline('–', '–'),
+    placeholderHeadline: kind.headline('–', '–'),
     fetchHeadline: async (period, signal) => kind.headline(...formatValues(await fetchTotals(period, signal))),
   }
 }
 
-const ownerTitles: Record<Owner, string> = { project: '工程名称', customer: '客户名称' }
+const groupTitles: Record<GroupBy, string> = { project: '工程名称', customer: '客户名称' }
 
 const presets = {
   today: StatisticsPresets.scheduler.dailyStatisForToday,

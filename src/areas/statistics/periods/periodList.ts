@@ -45,5 +45,5 @@ export interface PeriodList {
   /** Fetches the headline for lists whose `read` does not return it. */
   fetchHeadline?: (period: Period, signal: AbortSignal) => Promise<Headline>
   /** Headline while the values are unknown. */
-  noHeadline: Headline
+  placeholderHeadline: Headline
 }

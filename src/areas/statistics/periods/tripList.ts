@@ -35,7 +35,7 @@ export function tripList({ query, cells, units, getTotals, ...kind }: TripKind):
         headline: toHeadline(getTotals(gathered, store.getVehicleTotal ?? 0).map(keepTwoDecimal)),
       }
     },
-    noHeadline: toHeadline([]),
+    placeholderHeadline: toHeadline([]),
   }
 }
 

@@ -2,16 +2,16 @@ import { useStatisschedulerStore } from '@/store/modules/statisscheduler'
 import { requestInBatches } from '@/store/requests/query'
 
 /** The kind of record by which a list groups its values. */
-export type Owner = 'project' | 'customer'
+export type GroupBy = 'project' | 'customer'
 
-export interface OwnerName {
+export interface GroupName {
   name: string
   contractNo?: string
 }
 
-type FetchNames = (ids: readonly string[], signal?: AbortSignal) => Promise<(readonly [id: string, name: OwnerName])[]>
+type FetchNames = (ids: readonly string[], signal?: AbortSignal) => Promise<(readonly [id: string, name: GroupName])[]>
 
-const fetchNames: Record<Owner, FetchNames> = {
+const fetchNames: Record<GroupBy, FetchNames> = {
   async project(contractID, signal) {
     const query = { limit: -1, filter: { contractID } }
     const { data } = await useStatisschedulerStore().batchFetchProjectsByOIDs({ data: query, signal })
@@ -26,12 +26,12 @@ const fetchNames: Record<Owner, FetchNames> = {
 
 /** Loads the names of those `ids` that `names` doesn't contain yet, and adds them. */
 export async function loadMissingNames(
-  names: Map<string, OwnerName>,
-  owner: Owner,
+  names: Map<string, GroupName>,
+  groupBy: GroupBy,
   ids: readonly string[],
   signal?: AbortSignal,
 ): Promise<void> {
   const missing = [...new Set(ids)].filter((id) => !names.has(id))
-  for (const [id, name] of await requestInBatches(missing, (batch) => fetchNames[owner](batch, signal)))
+  for (const [id, name] of await requestInBatches(missing, (batch) => fetchNames[groupBy](batch, signal)))
     names.set(id, name)
 }
