@@ -12,9 +12,10 @@ export function useRepairTask(): ShownRecord<{ task: RepairTask }> {
   equipment.setRepairNo(deviceMaintainNo)
   return useRecord({
     async load() {
+      // Not needed by this screen. Keeps the plant's record current for the others.
       refreshPlant()
       await equipment.fetchRepairTaskInfo({ data: { deviceMaintainNo } })
-      // The user who requested the repair may have deleted it.
+      // If the requester has deleted the repair, this shows a message and goes back.
       requireSupportedState(equipment.getRepairTaskInfo !== undefined)
     },
     current() {

@@ -3,7 +3,9 @@ import { ref, type Ref } from 'vue'
 import { getDateFromBookTimeBaseParam } from './bookingPeriods'
 import { DateUtil, dayFromToday } from '@/util/dateUtil'
 
-/** Opening time of an order in a form: a day, and an hour or a booking period. */
+/**
+ * The time at which the supply of an order starts (开盘时间), as entered in a form: a day, and an hour or a booking period.
+ */
 export interface OpeningTime {
   bookDate: string
   bookTime: string

@@ -21,7 +21,7 @@ const pump = (sid: string, code: string, ...crew: ReturnType<typeof pumpman>[]):
   prdPumpTask: { sid: `task ${sid}`, prdPumpTaskPumpman: crew },
 })
 
-describe('the pumps to unload into', () => {
+describe('the list of pumps', () => {
   const pumps = pumpChoices({
     prdTaskPumpDetail: [
       pump('a', 'B01', pumpman('1', '王伟'), pumpman('2', '王伟')),
@@ -31,7 +31,7 @@ describe('the pumps to unload into', () => {
     ],
   })
 
-  it('start with "to be decided", and are empty for an order without pumps', () => {
+  it('starts with "to be decided", and is empty for an order without pumps', () => {
     expect(pumps.map(({ code, pumpmen }) => [code, pumpmen.length])).toEqual([
       ['待定', 1],
       ['B01', 3],
@@ -40,6 +40,7 @@ describe('the pumps to unload into', () => {
     const unassigned = pumpChoices({ prdTaskPumpDetail: [pump('', '')] })
     expect(unloadingBody(unassigned, preselect(unassigned))).toEqual({ pumpCarID: '', pumpmanID: '' })
     expect(pumpChoices({ prdTaskPumpDetail: [] })).toEqual([])
+    expect(unloadingBody([], preselect([]))).toEqual({})
   })
 
   it.each([
@@ -48,13 +49,12 @@ describe('the pumps to unload into', () => {
     ['a pump and its pumpman', 'B01', '王伟', { pumpCarID: 'a', pumpmanID: '1' }],
     ['a pump and the pumpman of another one', 'B02', '王伟', { pumpCarID: 'b' }],
     ['a pump of another order', 'B09', '', { pumpCarID: '', pumpmanID: '' }],
-  ])('are sent as preselected (%s)', (_, carNo, name, body) => {
+  ])('sends the preselected pump and pumpman (%s)', (_, carNo, name, body) => {
     expect(unloadingBody(pumps, preselect(pumps, carNo, name))).toEqual(body)
   })
 
-  it('distinguish pumpmen with the same name', () => {
+  it('distinguishes pumpmen with the same name', () => {
     expect(unloadingBody(pumps, { pump: 1, pumpman: 2 })).toEqual({ pumpCarID: 'a', pumpmanID: '2' })
-    expect(unloadingBody([], preselect([]))).toEqual({})
   })
 })
 
@@ -155,13 +155,13 @@ describe('starting to unload', () => {
     expect(getSentBody()).toEqual({})
   })
 
-  it.each(['before', 'after'])('closes the dialog if the page loaded the waybill %s it was recalled', async (when) => {
+  it.each([false, true])('closes the dialog if the truck has been recalled (already shown: %s)', async (isShown) => {
     const { waybill } = await openAndStart()
     await tap('手动选择')
     const show = () => useWaybillStore().setWaybillInfo({ data: { ...waybill } as Waybill })
-    if (when === 'before') show()
+    if (!isShown) show()
     waybill.state = 'ptds_returning'
-    if (when === 'after') show()
+    if (isShown) show()
     await tap('确认')
     await expect.poll(() => useAppStore().snackbar.text).toBe('状态已变更，请查看最新状态')
     await expect.poll(getVisibleDialogs).toEqual([])
