@@ -75,9 +75,9 @@ test('groups the stock by mixing line, in the order of the lines, and leaves out
     maxQuantityWarning: 1,
     minQuantityWarning: 0,
   }
-  const plant = (mixerID: string) => ({ mixerID, code: mixerID, name: `${mixerID}号`, state: '', index: 0 })
+  const line = (mixerID: string) => ({ mixerID, code: mixerID, name: `${mixerID}号`, state: '', index: 0 })
   const stock = ['2', '1', '2', 'gone'].map((mixerID) => ({ ...record, mixerID }))
-  const blocks = stockBlocks(stock, [plant('1'), plant('2'), plant('3')])
+  const blocks = stockBlocks(stock, [line('1'), line('2'), line('3')])
   expect(blocks.map(({ name, records }) => [name, records.length])).toEqual([
     ['共用库存', 0],
     ['1号', 1],

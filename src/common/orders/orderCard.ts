@@ -32,19 +32,19 @@ type ShownFields = readonly [volume: VolumeField, time: TimeField | readonly [be
 const booked: ShownFields = ['estimatedVolume', ['estimatedTime', 'etCustomerEnd']]
 const approved: ShownFields = ['ecaSalesman', ['etSalesmanBegin', 'etSalesmanEnd']]
 const arranged: ShownFields = ['scheduledCa', 'arrangeTime']
-const opened: ShownFields = ['scheduledCa', 'openingTime']
+const started: ShownFields = ['scheduledCa', 'openingTime']
 
 const shownToPlant: Readonly<Record<OrderState, ShownFields>> = {
   pts_signing: booked,
   pts_arranging: approved,
   pts_proportioning: arranged,
   pts_progressing: arranged,
-  pts_opening: opened,
-  pts_suspending: opened,
+  pts_opening: started,
+  pts_suspending: started,
   pts_completed: ['signVolume', 'closeTime'],
   pts_cancelled: ['signVolume', 'updateTime'],
 }
-/** Until the order opens, customers see what they booked themselves. */
+/** Until the supply starts, customers see what they booked themselves. */
 const shownToCustomer: typeof shownToPlant = {
   ...shownToPlant,
   pts_arranging: booked,

@@ -118,25 +118,25 @@ describe('the card of an order', () => {
     await flushPromises()
     return { card, shownOrder }
   }
-  const plants = OrderTables.COMP_ORDER_INFO_TITLES.rmcplants
+  const linesTitle = OrderTables.COMP_ORDER_INFO_TITLES.rmcplants
 
-  it('shows the plants once they have loaded, and does not load them again', async () => {
+  it('shows the mixing lines once they have loaded, and does not load them again', async () => {
     const path = '/base/api/v1/rmcplants'
     server.fail({ path, message: 'access denied', times: 1 })
     const { card, shownOrder } = await show('pts_opening')
     await expect.poll(() => useAppStore().snackbar.text).toBe('access denied')
-    expect(card.text()).not.toContain(plants)
+    expect(card.text()).not.toContain(linesTitle)
 
     await card.setProps({ orderInfo: { ...shownOrder } })
-    await expect.poll(() => card.text()).toContain(`${plants}:1,2`)
+    await expect.poll(() => card.text()).toContain(`${linesTitle}:1,2`)
     await card.setProps({ orderInfo: { ...shownOrder, state: 'pts_completed' } })
     await flushPromises()
-    expect(card.text()).toContain(`${plants}:1,2`)
+    expect(card.text()).toContain(`${linesTitle}:1,2`)
     expect(server.requests().filter((one) => path.endsWith(one.path))).toHaveLength(2)
     card.unmount()
   })
 
-  it('shows the pour way even if its list failed to load at sign-in', async () => {
+  it('shows the pouring method even if its list failed to load at sign-in', async () => {
     const { card } = await show('pts_opening')
     await expect.poll(() => card.text()).toMatch(/浇筑方式:(泵送|塔吊|自卸)/)
     card.unmount()

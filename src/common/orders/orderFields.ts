@@ -192,8 +192,11 @@ export function pumpCount({ prdTaskPump }: Pick<Order, 'prdTaskPump'>, type: Ord
 }
 
 /** Returns the codes of the mixing lines that an order is assigned to. */
-export function plantCodes({ prdTaskMixer }: Pick<Order, 'prdTaskMixer'>, plants: readonly Rmcplant[]): string {
-  const codes = (prdTaskMixer ?? []).map(({ mixerID }) => plants.find((plant) => plant.mixerID === mixerID)?.code)
+export function mixingLineCodes(
+  { prdTaskMixer }: Pick<Order, 'prdTaskMixer'>,
+  mixingLines: readonly Rmcplant[],
+): string {
+  const codes = (prdTaskMixer ?? []).map(({ mixerID }) => mixingLines.find((line) => line.mixerID === mixerID)?.code)
   return codes.filter((code) => code !== undefined).join(',')
 }
 

@@ -8,7 +8,7 @@ import { withUnit } from '@/util/values'
 import type { SimpleInfo, SimpleInfoRow } from '../record/KroShowSimpleInfo.vue'
 import type { Change } from '../record/RecordChanges.vue'
 import { bookTime } from './bookingPeriods'
-import { deliveryTerms, orderTerms, plantCodes } from './orderFields'
+import { deliveryTerms, mixingLineCodes, orderTerms } from './orderFields'
 import { funcGetPourTypeDispName } from './pourWays'
 
 /** Returns the summary of an order for a form: the fields that identify it, followed by `rows`. */
@@ -62,11 +62,11 @@ const OFFICE_TITLES = { distances: '运距', defaultDistance: '默认运距', pr
 /** Returns the differences between two versions of an order. */
 export function orderChanges(before: Order, now: Order): Change[] {
   const features = useFeatureStore().getFeatures
-  const plants = useRmcplantsStore().getAllRmcplants
+  const mixingLines = useRmcplantsStore().getAllRmcplants
   const termsOf = (order: Order) => ({
     ...orderTerms(order, features),
     ...deliveryTerms(order),
-    rmcplants: plantCodes(order, plants),
+    rmcplants: mixingLineCodes(order, mixingLines),
     priority: order.priority,
     reported: withUnit(order.reportCa, '方'),
   })

@@ -1,12 +1,12 @@
 import { useCodereferStore } from '@/store/modules/coderefer'
 import { retryUntilLoaded } from '../page/retryUntilLoaded'
 
-/** Loads the pour ways if they are missing, because the sign-in may have failed to load them. */
+/** Loads the pouring methods if they are missing, because the sign-in may have failed to load them. */
 export function loadMissingPourWays(): void {
   if (!pourWays().length) void retryUntilLoaded(() => useCodereferStore().fetchCodeReferPourWay())()
 }
 
-/** Returns the name of a pour way, or its code if the server does not list it. Empty until the list has loaded. */
+/** Returns a pouring method's name, or its code if the server does not list it. Empty until the list has loaded. */
 export function funcGetPourTypeDispName(code: string): string {
   return pourWays().find((way) => way.code === code)?.content ?? (pourWays().length ? code : '')
 }
