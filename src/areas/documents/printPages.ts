@@ -27,7 +27,7 @@ export async function printPages(container: HTMLElement): Promise<void> {
   frame.contentWindow?.print()
 }
 
-/** Call this only when the viewer closes, because some phones still read the frame long after the dialog has opened. */
+/** Don't call this right after printing, because some phones still read the frame long after the dialog has opened. */
 export function removePrintFrame(): void {
   document.getElementById(FRAME_ID)?.remove()
 }

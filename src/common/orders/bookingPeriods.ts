@@ -20,7 +20,7 @@ export function getOrederBookDurationTimeSelectList(): string[] {
   return periods().map(({ name }) => name)
 }
 
-/** Returns the start and end of a period on the booked day; empty if the tenant has no such period. */
+/** Returns the start and end of a period on the booked day; empty if the plant has no such period. */
 export function getDateFromBookTimeBaseParam(bookDate: string, period: string): string[] {
   return periods()
     .filter(({ name }) => name === period)

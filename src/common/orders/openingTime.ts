@@ -18,8 +18,8 @@ export interface OpeningCheck {
   /** Tells the user why the time was changed. */
   remark: Ref<string>
   /**
-   * Returns whether the form's time is in the future. If not, passes a later one to `update`, which by default enters it
-   * in the form.
+   * Returns whether the form's time is in the future. If not, passes a later one to `update`, which by default enters
+   * it in the form.
    */
   check: (update?: (later: OpeningTime) => void) => boolean
 }

@@ -29,8 +29,8 @@ export async function prepareProject(): Promise<void> {
 }
 
 /**
- * Loads the customer's projects. Keeps the selected project if it is still among them; otherwise selects the first.
- * Resolves to false if loading fails; then nothing changes.
+ * Loads the customer's projects. Keeps the selected project if it is still among them, or if it may be in a list that
+ * failed to load. Otherwise selects the first. Resolves to false if loading fails; then nothing changes.
  */
 export async function refreshProjects(): Promise<boolean> {
   const store = useProjectStore()

@@ -5,7 +5,7 @@ import { carLocationOf } from './carLocation'
 export interface TruckChip extends Waybill {
   /** Pixels from the plant's end of the road. */
   left: number
-  /** How many trucks the chip stands for; 0 or 1 for a single one. */
+  /** How many trucks the chip stands for; 0 for a single one. */
   samePosCount: number
 }
 

@@ -119,7 +119,7 @@ describe('setting the truck to ready', () => {
     endTrip('scst_suspended')
     settings = { ...settings, ...requirements }
     const [lon = 0, lat = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
-    // The sign of the longitude does not matter.
+    // The app ignores the sign of the longitude.
     usePhone({ position: { longitude: -lon, latitude: lat + phoneOffset, accuracy: 10 } })
     const position = Number.isNaN(truckOffset)
       ? { lon: undefined, lat: undefined, dateTime: undefined }

@@ -22,7 +22,7 @@ import { getTruckPosition } from '@/common/map/materialTruck'
 export interface MaterialWork {
   /** The current delivery. */
   receipt?: MaterialReceipt
-  /** The queues at the plant: empty if they are not relevant to the driver, undefined if they failed to load. */
+  /** The queues at the plant: empty if they are not relevant to the driver, undefined until they have loaded. */
   queue?: MaterialQueue
 }
 

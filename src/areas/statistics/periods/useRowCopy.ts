@@ -13,8 +13,8 @@ export function useRowCopy(page: () => Element | undefined): void {
     event.preventDefault()
   }
 
-  // Listen on the document. After "select all", the selection begins in the toolbar above the page, so the copy event does
-  // not reach the page.
+  // Listen on the document. After "select all", the selection begins in the toolbar above the page, so the copy event
+  // does not reach the page.
   onMounted(() => document.addEventListener('copy', copy))
   onBeforeUnmount(() => document.removeEventListener('copy', copy))
 }
