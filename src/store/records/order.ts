@@ -5,7 +5,7 @@ import type { GeoFence, NavRoute, TransportDistance } from './project'
 
 export type { OrderPumpType, OrderState }
 
-/** The mode of the order creation guide. */
+/** The purpose for which the order guide is opened, such as booking, changing or approving an order. */
 export type OrderOption = 'create' | 'copy' | 'batchcreate' | 'modify' | 'modifyApproved' | 'modifyAndApprove'
 
 /**
@@ -75,25 +75,27 @@ export interface Order {
   fixedQuantity?: number
   /** Number of truck-mounted pumps. */
   carQuantity?: number
+  /** Number of truck-mounted pumps ordered. Only the sorting of the live board reads it. */
   truckMountedPumpCount?: number
 
   /** Booked by the customer. */
   estimatedTime?: string
   etCustomerEnd?: string
   estimatedVolume?: number
+  /** In cubic metres per hour, despite its name. */
   targetVolume?: number
   /** Approved by the salesman. */
   etSalesmanBegin?: string
   etSalesmanEnd?: string
   ecaSalesman?: number
   ecphSalesman?: number
-  /** Planned by the dispatcher. */
+  /** The dispatcher's plan, made before the order is scheduled. */
   etSchedulerBegin?: string
   etSchedulerEnd?: string
   ecaScheduler?: number
   ecphScheduler?: number
   priority?: number
-  /** Scheduled by the dispatcher. */
+  /** Set when the dispatcher schedules the order. */
   arrangeTime?: string
   scheduledCa?: number
   scheduledEcph?: number
@@ -104,8 +106,9 @@ export interface Order {
   closeTime?: string
   /** Total volume reported by the site. */
   reportCa?: number
-  /** Sent volume that counts towards the order. */
+  /** Volume of all waybills that are not cancelled, including loads that are still at the plant. */
   statisticsCa?: number
+  /** Volume that has left the plant. */
   deliverCa?: number
   signVolume?: number
   /** Number of trucks sent. */
@@ -169,7 +172,10 @@ interface OrderCheck {
   attachments?: Attachment[]
 }
 
-/** A count is null if the user hasn't entered one. */
+/**
+ * Numbers of the plant's pumps, then of the customer's own (`selfContained…`, `sc…`). Null if the user hasn't entered
+ * one.
+ */
 export interface PumpCounts {
   fixedPumpCount: number | null
   truckMountedPumpCount: number | null
@@ -188,7 +194,7 @@ interface SentLists {
   prdTaskTotalDist: Pick<OrderDistance, 'contractTotalDistID' | 'isDefault'>[]
 }
 
-/** Request body of an order, with only the fields that the sender can set. */
+/** Request body for creating or changing an order. Pump counts and sizes that the user hasn't entered are null. */
 export type OrderBody = Partial<
   Omit<Order, keyof (PumpCounts & PumpSizes & SentLists)> & PumpCounts & PumpSizes & SentLists
 >
@@ -210,10 +216,9 @@ export interface OrderSequenceBody extends Partial<PumpCounts> {
   /** Time window of new orders. */
   etCustomerBegin?: string
   etCustomerEnd?: string
-  /**
-   * For changed orders, the customer's time window starts at `estimatedTime`. The salesman's has its own fields.
-   */
+  /** Start of the customer's time window for changed orders. It ends at `etCustomerEnd`. */
   estimatedTime?: string
+  /** The salesman's time window for changed orders. */
   etSalesmanBegin?: string
   etSalesmanEnd?: string
 }

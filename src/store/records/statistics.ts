@@ -21,13 +21,13 @@ export type Metric =
 /** The periods that statistics lists can cover. */
 export type PeriodRange = 'today' | 'yesterday' | 'month' | 'year'
 
-/** Statistics of the plant, a person or a project for one period. */
+/** Statistics of the plant, a person, a customer or a project for one period. */
 export interface StatisticsRow {
-  /** Label of the period. Its last two digits are the hour or the month. */
+  /** The period, such as "2024-05-20 14" for an hour, "2024-05-20" for a day or "2024-05" for a month. */
   name: string
   /** Start of the period. */
   start: string
-  /** Id of the person, truck or project. */
+  /** Id of the person, customer or project. */
   objectID?: string
   values?: Partial<Record<Metric, number>>
 }
