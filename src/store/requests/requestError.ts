@@ -7,12 +7,16 @@ interface ServerReply {
 /** Status codes of a gateway that could not reach the service, or got no response from it in time. */
 const GATEWAY_FAILURES = [502, 503, 504]
 
-/** A failed request. The message catalogue has entries for its string form, which is "Error: " and the message. */
+/**
+ * A failed request. For connection errors, `String(error)` is the key in `MessageCatalogue`, such as
+ * "Error: Network Error".
+ */
 export class RequestError extends Error {
   readonly type = 'error'
 
   constructor(
     message: string,
+    /** Precedes the server's message in the keys of `MessageCatalogue`, such as "order:". */
     readonly prefix: string,
     readonly response?: ServerReply,
   ) {
@@ -20,8 +24,9 @@ export class RequestError extends Error {
   }
 
   /**
-   * Whether the service itself has not responded: the connection was lost, the request timed out, or a gateway or a
-   * failing server sent an error without a message. The service may have applied the request nevertheless.
+   * Whether the service itself has not responded: the connection was lost, the request timed out, a gateway got no
+   * response from the service, or the server failed without a message. The service may have applied the request
+   * nevertheless.
    */
   get hasNoServiceResponse(): boolean {
     if (!this.response) return true
