@@ -22,6 +22,7 @@ it('an audit decision updates the row of its receipt, and no list of another kin
   expect(rows).toHaveLength(4)
   expect(warehouse.getWarehouseUseReceiptsTotal).toBeGreaterThan(4)
 
+  // The background reload of the receipt is delayed, so the decision itself must update the row.
   const { sid } = row
   server.fail({ path: pathOf('PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL'), delay: 60_000, times: 1 })
   await warehouse.modifyWarehouseUseReceiptState({ data: { sid, state: 7, auditRemark: '' } })

@@ -31,7 +31,7 @@ describe('button bars', () => {
     expect(app.getBottomBtn[1]).toMatchObject({ primary: false, danger: true })
   })
 
-  it('show unread counts above 99 as dots, only on the message button', () => {
+  it('show "..." for more than 99 unread messages, only on the message button', () => {
     const app = useAppStore()
     const button = (name: string): NavButton => ({
       id: 1,
@@ -66,6 +66,7 @@ describe('recent reports', () => {
     expect(app.getLastReportForOrder('a')).toMatchObject({ count: 1 })
     withdraw('report_apply_pause', 'a')
     expect(app.getLastReportForOrder('a')).toEqual({})
+    // The first entry of a list is always empty and belongs to no record.
     expect(JSON.parse(LocalStore.get('lastReportForOrder') ?? '')).toMatchObject([{ taskID: '' }, { taskID: 'b' }])
 
     withdraw('report_apply_pause', '')

@@ -16,20 +16,24 @@ function refusal(prefix: string, message: string | undefined, status = 400, stat
 const UNKNOWN = '服务器访问异常！未知错误类型！'
 
 const cases: [string, TipInfo, string | undefined][] = [
-  ['a message with an entry of its own', refusal('login:', 'incorrect Username or Password'), '手机号或密码错误'],
-  ['a message that begins with an entry', refusal('login:', 'unlock code error 3'), '解锁码错误 3'],
+  ['a message that is in the catalogue', refusal('login:', 'incorrect Username or Password'), '手机号或密码错误'],
+  ['a message that begins with a text from the catalogue', refusal('login:', 'unlock code error 3'), '解锁码错误 3'],
   [
-    'a message without an entry, if the prefix has one',
+    'a message that is not in the catalogue, if its prefix is',
     refusal('order:', 'access denied for you'),
     '服务端处理出错access denied for you',
   ],
-  ['the refusal that is not shown', refusal('ordersequences:', 'order sequence not found'), undefined],
+  [
+    'an order without a sequence, for which no message is shown',
+    refusal('ordersequences:', 'order sequence not found'),
+    undefined,
+  ],
   ['an unknown message', refusal('car:', 'flat tyre'), 'flat tyre'],
   ['a refusal without a message', refusal('car:', undefined), UNKNOWN],
-  ['a refusal without a message, if the prefix has an entry', refusal('order:', ''), '服务端处理出错'],
-  ['a refusal without a message, if the entry only introduces one', refusal('message:', ''), UNKNOWN],
+  ['a refusal without a message, if its prefix is in the catalogue', refusal('order:', ''), '服务端处理出错'],
+  ['a refusal without a message, if the catalogue text ends with a colon', refusal('message:', ''), UNKNOWN],
   [
-    'a server error without a message, if the entry only introduces one',
+    'a server error without a message, if the catalogue text ends with a colon',
     refusal('message:', '', 500),
     '未能解析的错误',
   ],
@@ -41,7 +45,7 @@ const cases: [string, TipInfo, string | undefined][] = [
   ['a timeout of 60 seconds', new RequestError('timeout of 60000ms exceeded', 'order:'), '连接服务器超时(60s)'],
   ['a failure without a response', new RequestError('canceled', 'order:'), '未能解析的错误'],
   ['a local tip', { type: 'localError', prefix: 'router:', text: 'change page abnormally' }, '请不要非正常切换页面'],
-  ['a local tip without an entry', { type: 'warning', prefix: 'router:', text: 'lost' }, '未能解析的错误'],
+  ['a local tip that is not in the catalogue', { type: 'warning', prefix: 'router:', text: 'lost' }, '未能解析的错误'],
 ]
 
 describe('a tip', () => {
@@ -49,7 +53,7 @@ describe('a tip', () => {
     expect(formatTip(tip)?.text).toBe(text)
   })
 
-  it('for a connection lost during startup opens the network error screen and keeps the last refusal in storage', () => {
+  it('for a connection lost during startup opens the network error screen and keeps the stored refusal message', () => {
     showTips(AppBus.vm, refusal('login:', 'the user account has been locked'))
     AppBus.vm.openRoute('root')
     showTips(undefined, new RequestError('Network Error', 'order:'))
