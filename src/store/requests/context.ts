@@ -2,7 +2,7 @@ import { currentSession } from '../session/session'
 
 /* Decides whether a response still matters. The user may have left the screen, signed out or opened another record. */
 
-/** Rejects a request whose response no longer matters. The code that awaits it stops, and no error is shown. */
+/** Rejects a request whose response no longer matters. The code that awaits it stops. This error is never shown. */
 export class Abandoned extends Error {
   constructor() {
     super('the response no longer matters')

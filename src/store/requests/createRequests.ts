@@ -23,9 +23,9 @@ export interface UnconfirmedCreate {
   /** True if the user has agreed to the next attempt. */
   isConfirmed?: boolean
   /**
-   * The screen that sent this request. The next request from the same screen counts as a repetition, even if the user has
-   * edited the input. Once such a request has succeeded, `screen` is undefined, and only a request with the same input
-   * still needs confirmation.
+   * The screen that sent this request. The next request from this screen to the same URL counts as a repetition, even
+   * if the user has edited the input. Once such a request has succeeded, `screen` is undefined, and only a request with
+   * the same input still needs confirmation.
    */
   screen?: number
 }

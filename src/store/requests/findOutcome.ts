@@ -6,18 +6,21 @@ import type { RequestError } from './requestError'
 
 /** What the current record tells about a change that failed. */
 export interface Outcome<R> {
-  /** Set if the change was applied. It replaces the missing response. */
+  /** Set if the change was applied. The request then succeeds with this response. */
   response?: R
-  /** True if the record has left the state that the user saw. Without a `response`, another user has changed it. */
+  /**
+   * True if the record has left the state that the user saw, and the service has not refused for another reason.
+   * Ignored if there is a `response`.
+   */
   hasConflict?: boolean
   /** Updates the record wherever it is displayed. */
   show?: () => void
 }
 
-/** Returns undefined if the outcome remains unknown. Has no side effects: `request` informs the user. */
+/** If this resolves to undefined, the request fails with its original error. It must not have side effects. */
 export type FindOutcome<R> = (error: RequestError) => Promise<Outcome<R> | undefined>
 
-/** Options for reading a record in the background: continues after the user has left the screen, and shows no error. */
+/** Options for reading a record in the background, even after the user has left the screen. No error is shown. */
 export const SILENT_READ = { readOnly: true, forSession: true, tip: false } as const
 
 /** The state of a record that no longer exists, for `to` and `stateOf` below. */
@@ -30,7 +33,7 @@ interface TransitionCheck<R> {
   /** Reads the current record without showing an error. */
   read: () => Promise<R | undefined>
   stateOf: (record: R) => string | undefined
-  /** The state of the record that the user sees. */
+  /** The state of the record that the user sees. If it is undefined, no conflict is reported. */
   seen: string | undefined
   /** The state after the action; omit it if the action does not change the state. */
   to?: string
@@ -39,8 +42,9 @@ interface TransitionCheck<R> {
   /** The fields that the action sets. They distinguish it from the same action of another user with other values. */
   sent?: object
   /**
-   * Lists that the action sets. If one of them is new, the update was applied. Not all of them have to match, because
-   * services store lists differently, for example without empty rows.
+   * Lists that the action sets. Needed only for actions that do not change the state: if one list is new and `sent`
+   * matches, the update was applied. The other lists may differ, because services store lists differently, for example
+   * without empty rows.
    */
   lists?: object[]
   /** Updates the record wherever it is displayed. */
@@ -50,9 +54,9 @@ interface TransitionCheck<R> {
 /**
  * Finds out what a failed update means by reading the record again:
  * - The update was applied if the record has the new state and the values that were sent. If the action does not change
- *   the state, at least one of these values must be new.
+ *   the state, at least one of these values must be new, and the service must not have refused the update.
  * - It is a conflict if the record has left the state that the user saw, unless the service refused for another reason.
- * - Otherwise it is a failure, and the user sees the service's message.
+ * - Otherwise, or if the record cannot be read, the update has failed, and the user sees the error.
  */
 export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOutcome<{ data: R }> {
   const { seen, to = seen, before, sent, lists = [], read, show, stateOf } = transition
@@ -61,8 +65,8 @@ export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOu
 
   function isApplied(current: R, { hasNoServiceResponse }: RequestError): boolean {
     if (stateOf(current) !== seen) {
-      // If the service has refused the change, all values must match. An earlier attempt or another user may already
-      // have made the same change.
+      // If the service has refused the change, an earlier attempt or another user may already have made it. Then
+      // compare strictly: a missing value only matches an empty one or zero.
       return stateOf(current) === to && matchesSent(current, sent, { all: !hasNoServiceResponse })
     }
     const keepsState = to === seen

@@ -6,7 +6,7 @@
 
 const actions = new Set<Promise<unknown>>()
 const changes = new Set<Promise<unknown>>()
-/** Aborted when the next change ends. */
+/** Aborted when the next change that affects records ends. */
 let nextChange = new AbortController()
 /** The number of changes that the services have accepted, by the `prefix` of their requests. */
 const acceptedChanges = new Map<string, number>()
@@ -27,7 +27,7 @@ export function trackAction(action: Promise<unknown>): void {
   action.then(end, end)
 }
 
-/** Tracks a change until it ends, whichever action has sent it. */
+/** Tracks a change until it ends. It also counts as an action, because not every change is sent by a button. */
 export function trackChange(
   change: Promise<unknown>,
   { prefix = '', affectsRecords = true }: ChangeOptions = {},
@@ -47,7 +47,10 @@ export function trackChange(
   trackAction(change)
 }
 
-/** Returns a signal that is aborted when the next change ends. Responses that were requested before are then stale. */
+/**
+ * Returns a signal that is aborted when the next change that affects records ends. Responses that were requested before
+ * are then stale.
+ */
 export function getChangeSignal(): AbortSignal {
   return nextChange.signal
 }
@@ -74,7 +77,7 @@ export function hasRunningAction(): boolean {
 }
 
 /**
- * Calls `reload` when one of the running actions ends, if records have changed since this function was called. Screens
+ * Calls `reload` when one of the running actions ends, if a change has ended since this function was called. Screens
  * call it when they open.
  */
 export function onActionsFinished(reload: () => unknown): void {

@@ -13,10 +13,9 @@ const originalTypes = new Map<string, string>()
  * Normalizes a response to match the record types, because the services encode the same values differently:
  * - Null becomes undefined, so that an optional field has only one empty value. The key stays, so that merging the
  *   record into an older one clears the old value.
- * - Null entries are removed from lists of records. In lists of numbers they become undefined, because positions
- *   matter.
+ * - Null entries are removed from lists of records. In other lists they become undefined, because positions matter.
  * - Measures and flags become numbers, even if they arrive as strings, such as "5.0" for a distance. Phone, order and
- *   truck numbers (`mobileNo`) become strings.
+ *   truck numbers become strings. Their names end in "No", such as `mobileNo`.
  */
 export function normalizeResponse<T>(value: T, service: string, name?: string): T
 export function normalizeResponse(value: unknown, service: string, name = ''): unknown {

@@ -34,19 +34,19 @@ export interface RequestOptions {
   adapter?: AxiosAdapter
   /**
    * False if no error is shown, or if the caller shows it. With 'refusals', only refusals by a pqe service are shown,
-   * and the caller handles all other failures.
+   * and the caller handles all other failures. The user is always told about conflicts and an expired session.
    */
   tip?: boolean | 'refusals'
-  /** Runs before an error is shown, for example to clear the displayed record. */
+  /** Runs after a failure, before its error is shown. For example, it clears the displayed record. */
   onFailure?: () => void
   /** False for requests that need no signed-in user, or that identify the user in another way. */
   authorized?: boolean
-  /** True if a refusal may be due to the user's input, such as a wrong password. The user then stays signed in. */
+  /** True if the service may refuse the user's input, such as a wrong password. That does not end the session. */
   keepsSession?: boolean
 
   /**
    * True if the request changes no data. This is the default for a GET; set it for a POST that only reads. The response
-   * then matters only while the current screen is open.
+   * then matters only while the current screen is open, unless `forSession` is true.
    */
   readOnly?: boolean
   /** For read requests whose response matters on any screen, because the whole session needs it. */
@@ -83,8 +83,9 @@ interface OptionsFor<R> extends RequestOptions {
 const REQUEST_TIMEOUT_MS = 60_000
 
 /**
- * Sends a request as the signed-in user and returns the response. A failure is shown to the user, and rejects with a
- * `RequestError`. If the response no longer matters, the promise rejects with `Abandoned`, and nothing is shown.
+ * Sends a request and returns the response. A failure is shown to the user, and rejects with a `RequestError`. If the
+ * response no longer matters, the promise rejects with `Abandoned`, and no failure is shown. If the session has
+ * expired, the promise also rejects with `Abandoned`, and the login page shows the reason.
  */
 export async function request<T>(
   payload: ApiActionPayload,
@@ -105,7 +106,8 @@ function isReadOnly({ method = 'get', readOnly = method === 'get' }: RequestOpti
 
 /**
  * Sends a read request, and repeats it if a change ends meanwhile: the stale response would undo that change on the
- * screen. The first request is aborted, because Safari gives the same response to two identical requests in flight.
+ * screen. The first request is aborted, because Safari gives the same response to two identical requests in flight. If
+ * the caller has passed a `signal`, the first request completes before it is repeated.
  */
 async function sendRead<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
   const changeSignal = getChangeSignal()
@@ -128,7 +130,7 @@ function sendChange<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promi
   return change
 }
 
-/** Sends a change, unless an earlier attempt without a response may have applied it. */
+/** Sends a change. If an earlier attempt got no response, first checks whether it was applied, or asks the user. */
 function sendUnlessApplied<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
   const { url, confirmResend, findOutcome } = options
   // Ignore the URI of a picture when comparing requests, because it changes with each upload.
@@ -136,11 +138,11 @@ function sendUnlessApplied<R>(payload: ApiActionPayload, options: OptionsFor<R>)
   if (confirmResend)
     return sendCreate({ url, body, question: confirmResend }, (attempt) => send(payload, options, attempt))
   if (findOutcome) return sendUpdate({ url, body }, findOutcome, () => send(payload, options))
-  // Sending the same values twice does no harm.
+  // Callers leave out both options if they can safely send the change again.
   return send(payload, options)
 }
 
-/** Sends a request and handles its failure. `attempt` is the entry of a create request in the list of unconfirmed ones. */
+/** Sends a request and handles its failure. For a create request, `attempt` records its status. */
 async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attempt?: UnconfirmedCreate): Promise<R> {
   const { url, prefix, method = 'get', timeout = REQUEST_TIMEOUT_MS, authorized = true, adapter, slot } = options
   const readOnly = isReadOnly(options)
@@ -172,7 +174,7 @@ async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attemp
   }
 }
 
-/** Returns the user's token if the request contains it. Otherwise, a refusal does not concern the session. */
+/** Returns the user's token if the request contains it. Without the token, a refusal cannot mean an expired session. */
 function getToken(
   { authorization }: ApiActionPayload,
   { data, authorized = true }: RequestOptions,
@@ -188,7 +190,7 @@ function getData(payload: ApiActionPayload, { data }: RequestOptions, token: str
   return (dataOfOptions === undefined ? payload.data : dataOfOptions) ?? undefined
 }
 
-/** Returns the response if the request was applied nevertheless. Otherwise shows the error and throws it. */
+/** Returns the response from `findOutcome`, if there is one. Otherwise shows the error and throws it. */
 async function handleFailure<R>(
   error: RequestError,
   payload: ApiActionPayload,
@@ -223,7 +225,7 @@ interface ReplyBody {
   message?: string
 }
 
-/** Checks for the option `expects`. All of them require a JSON object. */
+/** Checks for the option `expects`. An empty response and plain text always fail. */
 const CONTENT_CHECKS = {
   rows: ({ data }) => Array.isArray(data),
   record: ({ data }) => isRecord(data) && !Array.isArray(data),

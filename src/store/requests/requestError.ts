@@ -24,9 +24,9 @@ export class RequestError extends Error {
   }
 
   /**
-   * Whether the service itself has not responded: the connection was lost, the request timed out, a gateway got no
-   * response from the service, or the server failed without a message. The service may have applied the request
-   * nevertheless.
+   * Whether there is no valid response from the service: the connection was lost, the request timed out, a gateway got
+   * no response, the server failed without a message, or the response lacks the expected data. The service may have
+   * applied the request nevertheless.
    */
   get hasNoServiceResponse(): boolean {
     if (!this.response) return true

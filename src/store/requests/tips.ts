@@ -27,7 +27,7 @@ const CONNECTION_ERRORS = [
   'Error: Request failed with status code 404',
 ]
 
-/** Returns the text for a connection error, whatever was requested. A timeout text contains the actual seconds. */
+/** Returns the message for a connection error, with the actual seconds for a timeout; undefined for other errors. */
 export function findConnectionMessage(tip: TipInfo): CatalogueEntry | undefined {
   // A gateway sends 502, 503 and 504 when it got no response from the service.
   const key = String(tip).replace(/50[34]$/, '502')
@@ -62,7 +62,7 @@ function isStarting(): boolean {
   return route === 'root' || route === 'networkerror'
 }
 
-/** Returns the snackbar's text for a tip; undefined for the few errors that are not shown. */
+/** Returns the snackbar's text for a tip; undefined for "order sequence not found", which is not shown. */
 export function formatTip(tip: TipInfo): SnackText | undefined {
   const connectionMessage = findConnectionMessage(tip)
   if (connectionMessage) return toSnackText(connectionMessage)

@@ -82,7 +82,7 @@ export async function notifyUnlessApplied(
   if (!(await notifyIfApplied(urlPrefix))) notify(text, color)
 }
 
-/** Tells the user that another user has changed the state of the record. */
+/** Tells the user that the state of the record has changed, or that their own earlier update has succeeded. */
 export function notifyConflict(): void {
   void notifyUnlessApplied('状态已变更，请查看最新状态')
 }
