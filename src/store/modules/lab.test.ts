@@ -9,15 +9,15 @@ import { useLabStore } from './lab'
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 useTestStore()
 
-it('a mix design can be changed only while it is disabled, and its order can be opened once it is enabled', async () => {
+it('only a disabled mix design can be changed, and the supply of its order can start once it is enabled', async () => {
   await signInAs('lab', server)
   const lab = useLabStore()
   const order = server.world.orders.rows.find(({ state }) => state === 'pts_progressing')
   if (!order) throw new Error('no order is ready')
   const read = async () => {
-    const [plant] = Object.values(await lab.fetchPrdTaskDetail({ data: { taskSid: order.taskID } }))
-    if (!plant?.ptp_concrete_production) throw new Error('no mix design')
-    return plant.ptp_concrete_production
+    const [mixingLine] = Object.values(await lab.fetchPrdTaskDetail({ data: { taskSid: order.taskID } }))
+    if (!mixingLine?.ptp_concrete_production) throw new Error('no mix design')
+    return mixingLine.ptp_concrete_production
   }
   const { taskProportionSid: sid, data: lines = [] } = await read()
   const body: RecipeBody = {

@@ -284,7 +284,7 @@ async function changeRecipe(
 ): Promise<void> {
   const findRecipe = (reply: PqeEnvelope<Recipes> | never[]) =>
     Object.values(recipesIn(reply))
-      .flatMap((plant) => [plant.ptp_concrete_production, plant.ptp_mortar_production])
+      .flatMap((mixingLine) => [mixingLine.ptp_concrete_production, mixingLine.ptp_mortar_production])
       .find((recipe) => recipe?.taskProportionSid === sent.taskProportionSid)
   const before = findRecipe(useLabStore().getPrdTaskDetail)
   const read = async () => findRecipe(await requestRecipes({ data: { taskSid: payload.id } }, SILENT_READ))
