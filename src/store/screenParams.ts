@@ -55,7 +55,7 @@ export interface RouteParams {
   mixerwaitstatisbasecustomer: SelectedPeriod
   mixerwaitstatisbaseproject: Partial<Variant & SelectedPeriod>
   networkerror: { err: RequestError }
-  /** The receipt that the plant proposes, and the picture of its ticket as base64 without the prefix of a data URL. */
+  /** The receipt that the service suggests, and the ticket's picture as base64, without the prefix of a data URL. */
   ocrconfirm: { data: TicketCheck; img: string }
   openingappraisal: Variant
   /** `isFace` is true after face recognition. The list then starts a new order at once. */

@@ -1,8 +1,8 @@
 import { useParamStore } from './modules/param'
 
 /**
- * Returns the tenant's settings from these groups, with defaults for those that the tenant has not set. Rejects if the
- * settings cannot be loaded.
+ * Returns the tenant's settings from these groups, with defaults for those that the tenant has not set or the user may
+ * not read. Rejects if the settings cannot be loaded.
  */
 export async function fetchSettings<Settings extends Record<string, unknown>>(
   groups: string[],

@@ -5,7 +5,7 @@ export interface ApiActionPayload<D extends object = object> {
   /** The query of a GET request, or the JSON body of any other request. */
   data?: D
   authorization?: Record<string, string>
-  /** The component that shows a failure; the root if absent. */
+  /** The object whose `setSnackBar` shows a failure; the app store if absent. */
   vm?: unknown
   /** Lets the caller cancel the request. It then rejects with `Cancelled`, and no error is shown. */
   signal?: AbortSignal

@@ -49,7 +49,7 @@ export function getExpectedSchedule(body: Partial<OrderArrangeBody & OrderRearra
   return { sent: { arrangeTime, scheduledCa, scheduledEcph, remark, ...toMixerFields(mixers ?? Mixers) } }
 }
 
-/** Returns undefined for an order without pumps. */
+/** Returns undefined if the body contains no pump counts. */
 function pumpsOf(counts: Partial<PumpCounts>): OrderBody['prdTaskPump'] {
   if (counts.fixedPumpCount === undefined) return undefined
   return PUMP_COUNT_TYPES.map(([count, type]) => ({ type, quantity: counts[count] ?? 0 }))

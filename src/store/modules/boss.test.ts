@@ -58,7 +58,7 @@ test('a plain-text response is an error, not an empty result', async () => {
   await expect(useBossStore().fetchBossAreaInfo({})).rejects.toThrow('response without data')
 })
 
-test('null fields are removed from a response, and null entries of a list become undefined', async () => {
+test('null in a response becomes undefined, and a response without data becomes an empty list', async () => {
   await signInAs('boss', server)
   const path = '/boss/api/v1/contract-qty'
   server.fail({ path, status: 200, data: { thisYear: null, lastYear: [3, null, 5] } })

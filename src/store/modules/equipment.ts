@@ -39,7 +39,7 @@ interface RepairRequest {
 
 const emptyRepairSearch = (): RepairSearch => emptySearch('state', 'type', 'createTime')
 
-/** Repairs of the plant's devices, and the inspection patrols. */
+/** Repairs of the plant's devices, and patrols. */
 export const useEquipmentStore = defineStore('equipment', {
   state: () => ({
     repairTasks: emptyList<RepairTask>(),
@@ -109,7 +109,7 @@ export const useEquipmentStore = defineStore('equipment', {
       this.repairTasks.data = this.repairTasks.data.filter((task) => task.sid !== sid)
       if (this.repairTaskInfo?.sid === sid) this.repairTaskInfo = null
     },
-    /** The service also returns repairs whose number only contains the requested one. */
+    /** Loads the repair with exactly this number. The service also returns longer numbers that contain it. */
     async fetchRepairTaskInfo(payload: ApiActionPayload<{ deviceMaintainNo: string }>): Promise<void> {
       const { data } = await requestRepairs(payload, { slot: 'repairTask' })
       const requestedNo = payload.data?.deviceMaintainNo
@@ -269,7 +269,7 @@ async function changeRepairState(
   if (to) show(to)
 }
 
-/** The service also returns repairs whose number only contains the requested one. */
+/** Returns the repair with exactly this number. The service also returns longer numbers that contain it. */
 async function findRepair(query: { deviceMaintainNo?: string }): Promise<RepairTask | undefined> {
   const { data } = await requestRepairs({ data: query }, SILENT_READ)
   return data.find(({ deviceMaintainNo }) => deviceMaintainNo === query.deviceMaintainNo)

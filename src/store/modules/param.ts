@@ -41,7 +41,7 @@ function defaultPeriods(): BookingPeriod[] {
   ]
 }
 
-/** The tenant's settings. Callers provide the defaults for missing ones. */
+/** The tenant's settings. Callers provide the defaults for missing ones, except for the booking periods. */
 export const useParamStore = defineStore('param', {
   state: () => ({
     /** Result of the last `fetchConfig`, from any caller. */

@@ -7,7 +7,7 @@ const ADD_ORDER = 'construction-login.add-order'
 /** Decides which buttons, menu entries and screen parts the user sees. */
 export const useRightStore = defineStore('right', {
   state: () => ({
-    /** Rights that are disabled on the current screen, even if the user has them. */
+    /** Rights that are disabled for the current project, even if the user has them. */
     curNoButtonRights: [] as string[],
   }),
 

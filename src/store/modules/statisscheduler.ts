@@ -30,11 +30,11 @@ export const useStatisschedulerStore = defineStore('statisscheduler', {
   state: () => ({
     /** One row for a whole day, month or year. */
     statis: noRows(),
-    /** By hour. */
+    /** Usually by hour. */
     todaystatis: noRows(),
     yesterdaystatis: noRows(),
     lastYearTodayStatis: noRows(),
-    /** By day. */
+    /** Usually by day. */
     tendaystatis: noRows(),
     monthstatis: noRows(),
     /** By month. */

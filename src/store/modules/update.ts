@@ -16,7 +16,7 @@ type ReleaseReply = Partial<ApiEnvelope<AppRelease>>
 export const useUpdateStore = defineStore('update', {
   state: () => ({
     appDispVersion: '',
-    /** True if there is a newer version, which the app then offers to the user. */
+    /** True while the app offers a newer version to the user. */
     isUpdateVersion: false,
     /** A percentage; 0 while nothing is being downloaded. */
     updateProgressPre: 0,

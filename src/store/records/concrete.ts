@@ -2,7 +2,7 @@
 export interface Feature {
   featureID: string
   name: string
-  /** An order can have only one feature of a type, such as "抗渗". Materials and special properties are exceptions. */
+  /** An order can have only one feature of a type, such as "抗渗". Only the type "特殊材料" allows several. */
   typeName?: string
   /** Unit of the amount that orders specify for it, if any: "百分比" or "千克/立方米". */
   unit?: string

@@ -105,7 +105,7 @@ export interface MaterialSummary {
 export interface MaterialQueue {
   /** Plate numbers by unloading building. Buildings without trucks may have no list. */
   dischargeQueue?: Record<string, string[] | undefined>
-  /** Drivers who have not reached the weighbridge yet. */
+  /** Drivers who wait for the weighbridge, in queue order. */
   driverQueue?: { plateNumber: string; driverName?: string; updateTime?: number }[]
 }
 

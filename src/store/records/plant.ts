@@ -2,7 +2,7 @@ import type { GeoFence } from './project'
 
 export interface TenantInfo {
   tenantName: string
-  /** Phone number of the scheduler on duty. */
+  /** Phone number of the dispatcher on duty. */
   schedulerTel?: string
   geoFence?: GeoFence
 }

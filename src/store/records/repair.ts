@@ -39,5 +39,5 @@ export interface EquipmentDevice {
   deviceNo?: string
 }
 
-/** A project or task of the inspection patrols. Its fields are not defined yet. */
+/** A project or task of the patrols. Its fields are not defined yet. */
 export type PatrolRecord = Record<string, unknown>
