@@ -18,7 +18,7 @@ function syncPumps(world: World, order: Order): void {
   })
   const count = (type: OrderPumpType): number => order.prdTaskPumpDetail?.filter((row) => row.type === type).length ?? 0
   order.fixedQuantity = count('ptpt_fixed')
-  order.carQuantity = count('ptpt_car')
+  order.carQuantity = order.truckMountedPumpCount = count('ptpt_car')
   for (const row of previous.filter((one) => !order.prdTaskPumpDetail?.includes(one))) {
     const { pump, pipes } = tasksOf(world, row)
     if (pump) world.pumpTasks.remove(pump)
