@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
-import { repairID } from '../devserver/gateways/users'
+import { repairUserID } from '../devserver/gateways/users'
 import type { Repair } from '../devserver/world/plantTypes'
 import type { User } from '../devserver/world/types'
 import { button, field } from './fields'
@@ -185,8 +185,8 @@ test('a repair is completed, rejected, repeated and accepted', async ({ page, se
   await button(page, '验收通过').click()
   await expect(card(page, '12')).toContainText('已验收')
   expect(await getRequestBodies(server, 'AuditUser')).toMatchObject([
-    { auditUserSid: repairID(id), auditRemark: '仍有异响', state: 'edms_acceptance_not_pass' },
-    { auditUserSid: repairID(id), auditRemark: '验收通过', state: 'edms_acceptance_pass' },
+    { auditUserSid: repairUserID(id), auditRemark: '仍有异响', state: 'edms_acceptance_not_pass' },
+    { auditUserSid: repairUserID(id), auditRemark: '验收通过', state: 'edms_acceptance_pass' },
   ])
 })
 

@@ -7,7 +7,7 @@ import type { World } from '../world/world'
 import { requireRecord, getPlantRecords } from './plantRecords'
 import { pageOf, pqeService } from './pqe'
 import { list, transition, now } from './recordRoutes'
-import { repairID } from './users'
+import { repairUserID } from './users'
 
 const HOUR = 3_600_000
 
@@ -53,7 +53,7 @@ export const equipment: Route[] = [
     from: ['edms_waiting_maintain', 'edms_acceptance_not_pass'],
     to: 'edms_maintaining',
     isAllowed: ({ serviceUser }, { user, body }) =>
-      serviceUser === user.id && body.serviceUserSid === repairID(user.id),
+      serviceUser === user.id && body.serviceUserSid === repairUserID(user.id),
     set: (call) => ({ maintainTime: now(call) }),
   }),
   transition('PQE_SERVICE_USER_END_URL', 'repairs', {
@@ -67,7 +67,8 @@ export const equipment: Route[] = [
     }),
   }),
   transition('PQE_AUDIT_USER_URL', 'repairs', ({ body, user }, repair) => {
-    if (repair.auditUser !== user.id || body.auditUserSid !== repairID(user.id)) throw new GatewayError('access denied')
+    if (repair.auditUser !== user.id || body.auditUserSid !== repairUserID(user.id))
+      throw new GatewayError('access denied')
     if (repair.state !== 'edms_maintained') throw new GatewayError(WRONG_STATE)
     const state = body.state === 'edms_acceptance_pass' ? body.state : 'edms_acceptance_not_pass'
     Object.assign(repair, { state, auditRemark: text(body.auditRemark) })
@@ -91,7 +92,7 @@ function filterRepairs(call: SignedInCall): Repair[] {
     serviceUser: userIDs.serviceUserId,
     auditUser: userIDs.auditUserId,
   }).filter(([, id]) => id)
-  if (roleFilters.some(([, id]) => id !== repairID(call.user.id))) throw new GatewayError('无权访问当前用户')
+  if (roleFilters.some(([, id]) => id !== repairUserID(call.user.id))) throw new GatewayError('无权访问当前用户')
   // `isArrange` selects waiting repairs: '2' those with assigned people, '1' those without.
   return getPlantRecords(call, call.world.repairs).filter(
     (repair) =>
@@ -110,8 +111,8 @@ function toRepairTask(world: World, repair: Repair): RepairTask {
   const nameOf = (id: string | null): string => world.users.find(id)?.name ?? ''
   return {
     ...repair,
-    serviceUser: repair.serviceUser ? repairID(repair.serviceUser) : undefined,
-    auditUser: repair.auditUser ? repairID(repair.auditUser) : undefined,
+    serviceUser: repair.serviceUser ? repairUserID(repair.serviceUser) : undefined,
+    auditUser: repair.auditUser ? repairUserID(repair.auditUser) : undefined,
     deviceNo: device?.deviceNo,
     deviceName: device?.deviceName,
     maintainUserName: nameOf(repair.maintainUser),

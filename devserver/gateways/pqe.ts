@@ -2,7 +2,7 @@ import type { EndpointName } from '@/config/endpoints'
 import type { Fields } from '../query'
 import { publicRoute, GatewayError, text, type Route, type SignedInCall } from '../route'
 import { checkToken } from './sessions'
-import { pqeID } from './users'
+import { pqeUserID } from './users'
 
 /**
  * Wraps a service of the `pqe` gateway, which has its own format: the token is sent in the body, and the response
@@ -37,6 +37,6 @@ function envelope(result: { code: number; msg: string; data: object | null }): o
 function checkScope({ session, user, body }: Omit<SignedInCall, 'tenant'>): void {
   if (body.appCode !== undefined && text(body.appCode) !== session.tid) throw new GatewayError('无权访问当前厂家')
   const isDifferent = (value: unknown, expected: string) => value !== undefined && value !== expected
-  if (isDifferent(body.currentUser, user.id) || isDifferent(body.userId, pqeID(user.id)))
+  if (isDifferent(body.currentUser, user.id) || isDifferent(body.userId, pqeUserID(user.id)))
     throw new GatewayError('无权访问当前用户')
 }

@@ -5,16 +5,16 @@ import { endSessions } from './sessions'
 import { checkCode } from './smsCodes'
 
 /** Returns the id by which the `pqe` gateway knows a user. */
-export const pqeID = (userID: string): string => `pqe-${userID}`
+export const pqeUserID = (userID: string): string => `pqe-${userID}`
 /** Returns the id by which the repair services know a user. */
-export const repairID = (userID: string): string => `rabc-${userID}`
+export const repairUserID = (userID: string): string => `rabc-${userID}`
 
 export const users: Route[] = [
   route('GET', 'CURRENT_TOKEN_USER_URL', ({ user, session }) => ({
     data: {
       id: user.id,
-      userID: pqeID(user.id),
-      rabcUserId: repairID(user.id),
+      userID: pqeUserID(user.id),
+      rabcUserId: repairUserID(user.id),
       name: user.name,
       mobileNo: user.mobileNo,
       tid: session.tid,
