@@ -266,7 +266,7 @@ test("two dispatchers who edit the same order do not overwrite each other's chan
     signInOnNewPhone('severalPlants', { now: NOW }),
   ])
   await otherUser.getByRole('button', { name: /湘湖混凝土有限公司$/ }).click()
-  const [line, second] = await server.records<{ mixerID: string; code: string }>('plants')
+  const [line, second] = await server.records<{ mixerID: string; code: string }>('mixingLines')
   const arranged = { arrangeTime: '2024-05-20T18:00:00+08:00', scheduledCa: 110, scheduledEcph: 30 }
   const order = { ...slab, ...arranged, pourWay: 'ptpw_self_dump', prdTaskMixer: [{ mixerID: line?.mixerID }] }
   await server.replace('orders', [{ ...order, state: 'pts_progressing' }])

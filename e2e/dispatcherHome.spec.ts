@@ -17,7 +17,7 @@ async function preparePlant(page: Page, server: Server): Promise<void> {
   await server.setTime(NOW)
   const lineStates = ['sms_mixing', 'sms_mixing', 'sms_mixing', 'sms_standby', 'sms_pause']
   await server.replace(
-    'plants',
+    'mixingLines',
     lineStates.map((state) => ({ state })),
   )
   await server.replace('waybills', [waybill('08', 20), waybill('08', 10.25, 'ptpw_self'), waybill('14', 12)])

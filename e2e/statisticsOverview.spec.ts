@@ -109,7 +109,7 @@ test('statistics that failed to load can be retried with one tap', async ({ page
 
 test('the stock of each mixing line is shown once all requests have succeeded', async ({ page, server, signIn }) => {
   const silo = { presentQuantity: 41_000, maxQuantity: 50_000, minQuantityWarning: 10_000, maxQuantityWarning: 40_000 }
-  const lines = await server.records<{ mixerID: string; name: string }>('plants')
+  const lines = await server.records<{ mixerID: string; name: string }>('mixingLines')
   const second = lines.find(({ name }) => name === '2号线')
   await server.replace('stock', [
     { ...silo, mixerID: second?.mixerID, code: 'S1', name: '水泥仓', state: 'mis_enabled' },

@@ -15,7 +15,7 @@ export const tenants: Route[] = [
   }),
   route('GET', 'RMCPLANTS_URL', ({ world, session, query }) =>
     listRows(
-      world.plants.rows.filter(({ tid }) => tid === session.tid),
+      world.mixingLines.rows.filter(({ tid }) => tid === session.tid),
       query,
     ),
   ),

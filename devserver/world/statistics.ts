@@ -60,7 +60,7 @@ function eventsOf(world: World, { tid, obj }: StatisticsQuery): Event[] {
   const add = (time: string | undefined, objects: readonly string[], values: Event['values']): void => {
     if (time && objects.length > 0) events.push({ time: Date.parse(time), objects, values })
   }
-  const lineCount = world.plants.rows.filter((plant) => plant.tid === tid).length || 1
+  const lineCount = world.mixingLines.rows.filter((line) => line.tid === tid).length || 1
   const ofPlant = <T extends { tid: string }>(rows: T[]): T[] => rows.filter((row) => row.tid === tid)
   const waybills = ofPlant(world.waybills.rows).filter(({ state }) => state !== 'ptds_cancelled')
   for (const waybill of waybills) {

@@ -71,7 +71,7 @@ export interface Job {
 }
 
 /** A mixing line of a plant company. */
-export interface Plant {
+export interface MixingLine {
   mixerID: string
   tid: string
   code: string

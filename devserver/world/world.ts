@@ -49,7 +49,7 @@ import type {
   Feature,
   Grade,
   Job,
-  Plant,
+  MixingLine,
   Registration,
   Release,
   Session,
@@ -71,7 +71,7 @@ export class World {
   readonly smsCodes = new Collection<SmsCode>('mobileNo', '')
   readonly jobs = new Collection<Job>('sid', 'job')
   readonly registrations = new Collection<Registration>('sid', 'registration')
-  readonly plants = new Collection<Plant>('mixerID', 'mixer')
+  readonly mixingLines = new Collection<MixingLine>('mixerID', 'mixer')
   readonly grades = new Collection<Grade>('strengthID', 'grade')
   readonly features = new Collection<Feature>('featureID', 'feature')
   readonly codes = new Collection<CodeReference>('code', '')

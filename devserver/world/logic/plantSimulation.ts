@@ -34,7 +34,7 @@ export function runPlant(world: World): void {
     clock.runAt(plantSimulation.now, () => simulateMinute(world))
   }
   updateTruckPositions(world)
-  updateMixerStates(world)
+  updateMixingLineStates(world)
 }
 
 function simulateMinute(world: World): void {
@@ -169,11 +169,11 @@ function tripOf(world: World, waybill: Waybill): Trip | undefined {
 }
 
 /** Shows a mixing line as busy while it loads a truck. */
-function updateMixerStates(world: World): void {
+function updateMixingLineStates(world: World): void {
   const busy = world.waybills.rows.filter(({ state }) => state === 'ptds_producing').map(({ mixerID }) => mixerID)
-  for (const plant of world.plants.rows) {
-    if (plant.state === 'sms_standby' || plant.state === 'sms_mixing') {
-      plant.state = busy.includes(plant.mixerID) ? 'sms_mixing' : 'sms_standby'
+  for (const line of world.mixingLines.rows) {
+    if (line.state === 'sms_standby' || line.state === 'sms_mixing') {
+      line.state = busy.includes(line.mixerID) ? 'sms_mixing' : 'sms_standby'
     }
   }
 }

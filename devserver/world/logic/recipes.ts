@@ -3,7 +3,7 @@ import type { Fields } from '../../query'
 import { GatewayError } from '../../route'
 import type { Order, Recipe } from '../plantTypes'
 import { recipeLines, recipeMaterials } from '../seed/recipes'
-import type { Plant } from '../types'
+import type { MixingLine } from '../types'
 import type { World } from '../world'
 import { requestSiteConfirmation } from './notices'
 import { requireState } from './orders'
@@ -23,15 +23,20 @@ export function releaseRecipes(world: World, order: Order): void {
   requireState(order, ['pts_proportioning'])
   const types: RecipeType[] = ['ptp_concrete_production']
   if (order.pourWay === 'ptpw_pumping') types.push('ptp_mortar_production')
-  const lines = (order.prdTaskMixer ?? []).flatMap(({ mixerID }) => world.plants.find(mixerID) ?? [])
-  const [firstLine] = world.plants.rows.filter(({ tid }) => tid === order.tid)
+  const lines = (order.prdTaskMixer ?? []).flatMap(({ mixerID }) => world.mixingLines.find(mixerID) ?? [])
+  const [firstLine] = world.mixingLines.rows.filter(({ tid }) => tid === order.tid)
   for (const line of lines.length || !firstLine ? lines : [firstLine]) {
     for (const type of types) setRecipeState(world, getOrCreateRecipe(world, order, line, type), 'ptps_enabled')
   }
 }
 
 /** Creates a mix design, or reuses the one from an earlier arrangement of the order. */
-function getOrCreateRecipe(world: World, { taskID, tid }: Order, { mixerID, name }: Plant, type: RecipeType): Recipe {
+function getOrCreateRecipe(
+  world: World,
+  { taskID, tid }: Order,
+  { mixerID, name }: MixingLine,
+  type: RecipeType,
+): Recipe {
   const existing = recipesOf(world, taskID).find((recipe) => recipe.mixerID === mixerID && recipe.type === type)
   if (existing) return existing
   const taskProportionSid = world.recipes.newID()

@@ -101,7 +101,7 @@ export function sendTruck(world: World, order: Order, car: Car, volume: number):
     driverName: car.onDutyDriverName,
     driverMobileNo: car.onDutyDriverMobileNo,
     mixerID,
-    mixerName: world.plants.find(mixerID)?.name,
+    mixerName: world.mixingLines.find(mixerID)?.name,
     pumpID: '',
     pumpCarNo: '',
     pumpmanName: '',

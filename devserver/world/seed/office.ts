@@ -148,7 +148,7 @@ const stock = [
 
 /** Seeds the silos of each mixing line and the shared ones. One material is low, and one silo is nearly full. */
 function seedStock(world: World): void {
-  const lines = world.plants.rows.filter(({ tid }) => tid === HOME_PLANT)
+  const lines = world.mixingLines.rows.filter(({ tid }) => tid === HOME_PLANT)
   for (const { mixerID, code } of [...lines, { mixerID: '', code: '公用' }]) {
     stock.forEach(([name, materialTypeName, presentQuantity, maxQuantity], index) =>
       world.stock.add({

@@ -100,7 +100,7 @@ function bookOrder(world: World, turn: number, hours: number, progress: Progress
   if (progress === 'signing') return order
   approve(world, order, {})
   const { estimatedVolume, targetVolume, estimatedTime = '', etCustomerEnd } = order
-  const mixers = world.plants.rows
+  const mixers = world.mixingLines.rows
     .filter(({ tid }) => tid === order.tid)
     .slice(0, 2)
     .map(({ mixerID }) => mixerID)

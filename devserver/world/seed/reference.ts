@@ -12,8 +12,8 @@ export function seedReference(world: World): void {
     [SECOND_PLANT, '1', '钱江1号线'],
   ] as const
   mixers.forEach(([tid, code, name], index) =>
-    world.plants.add({
-      mixerID: world.plants.newID(),
+    world.mixingLines.add({
+      mixerID: world.mixingLines.newID(),
       tid,
       code,
       name,

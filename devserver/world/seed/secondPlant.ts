@@ -24,7 +24,7 @@ const sites: [name: string, customer: string, address: string, center: LonLat][]
 export function seedSecondPlant(world: World): void {
   const dispatcher = demoUser(world, 'severalPlants')
   if (!dispatcher) return
-  const mixers = world.plants.rows.filter(({ tid }) => tid === SECOND_PLANT).map(({ mixerID }) => mixerID)
+  const mixers = world.mixingLines.rows.filter(({ tid }) => tid === SECOND_PLANT).map(({ mixerID }) => mixerID)
   const manager = addPerson(world, '樊志远', '13500020001', '施工端', [])
   manager.tids = [SECOND_PLANT]
   const { id: contactID, name: contactName, mobileNo: contactMobileNo } = manager
