@@ -6,7 +6,7 @@ import { listRows, readQuery, type Fields } from './query'
 import { Collection } from './world/collection'
 import { HOME_PLANT } from './world/seed/tenants'
 
-/** Collections with secrets, which the test controls never show. */
+/** Collections with secrets. The routes under `/records` neither show nor change them. */
 const SECRET_COLLECTIONS = ['sessions', 'smsCodes', 'chatAccounts', 'files']
 
 /** Collections that users need in order to sign in and have a role. */

@@ -161,7 +161,7 @@ describe('an order', () => {
     expect(first.estimatedVolume).toBe(60)
     second.state = 'pts_arranging'
     await call('put', '/ibase/api/v1/prd-task-sequence/by-worker', body)
-    // The salesman's values start from the customer's latest booking.
+    // A change by the customer also resets the salesman's values.
     const changed = { state: 'pts_signing', estimatedVolume: 99, ecaSalesman: 99 }
     expect([first, second]).toMatchObject([changed, changed])
   })
@@ -370,7 +370,7 @@ test('a boss can access one company, and the boss of a group all of its companie
   expect(await groupBoss('get', countUrl, { tenants: 'plant0004' })).toBe('tenant access denied')
 })
 
-test('the pqe services report errors in the response body', async () => {
+test('the pqe services report errors in the response body, and reject wrong state changes of receipts', async () => {
   const token = await server.signIn(demoMobileNo('materialDriver'))
   const anonymous = createClient('')
   const callService = async (service: string, body: Fields) => {

@@ -94,8 +94,9 @@ test('the stones of each sample meet the standard of their type', () => {
       expect(shares[index]).toBeLessThanOrEqual(maxVal)
     })
     // The sieve of the standard's largest size may retain a few stones. Larger sieves retain none.
-    const largest = Math.min(...shares.filter((share) => share > 0))
-    expect(parseFloat(String(sample.data?.superParticleSize))).toBe(largest)
+    // Each share includes all larger sieves, so the smallest one is the share of the largest stones.
+    const oversizedShare = Math.min(...shares.filter((share) => share > 0))
+    expect(parseFloat(String(sample.data?.superParticleSize))).toBe(oversizedShare)
   }
 })
 

@@ -7,7 +7,7 @@ interface ListReply<T> {
 }
 
 interface ListOptions<T> {
-  /** Rows that an "exists" condition searches, by relation name. */
+  /** Related records by relation name, for filters such as `PrdTaskProportion@EXISTS`. */
   relations?: Readonly<Record<string, readonly object[]>>
   /** Fields searched for a keyword; all text fields if absent. */
   keywordFields?: readonly (keyof T & string)[]

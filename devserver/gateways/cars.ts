@@ -74,7 +74,10 @@ function convertPosition<T extends Pick<Car, 'lon' | 'lat'>>(record: T, system: 
   return { ...record, lon: Number(longitude), lat: Number(latitude) }
 }
 
-/** Converts a point to Baidu's coordinate system, an offset from GCJ-02. The app requests no other conversion. */
+/**
+ * Converts a GPS position (WGS-84) to Baidu's coordinate system, which is shifted from GCJ-02. The app requests no
+ * other conversion.
+ */
 function toBaidu(point: string): string {
   const [longitude = '', latitude = ''] = point.split(',')
   if (!Number(longitude) || !Number(latitude)) throw new GatewayError('locations error')

@@ -11,7 +11,7 @@ import { repairUserID } from './users'
 
 const HOUR = 3_600_000
 
-/** The plant's devices, their repairs and the inspection rounds. */
+/** The plant's devices, their repairs and the patrols. */
 export const equipment: Route[] = [
   pqeService('PQE_QUERY_MAINTAIN_LIST_URL', (call) => {
     const { data, total } = pageOf(filterRepairs(call).reverse(), call.body)
@@ -93,7 +93,8 @@ function filterRepairs(call: SignedInCall): Repair[] {
     auditUser: userIDs.auditUserId,
   }).filter(([, id]) => id)
   if (roleFilters.some(([, id]) => id !== repairUserID(call.user.id))) throw new GatewayError('无权访问当前用户')
-  // `isArrange` selects waiting repairs: '2' those with assigned people, '1' those without.
+  // `isArrange` filters only the waiting repairs: '2' keeps those with assigned people, '1' those without. Repairs in
+  // other states are not affected.
   return getPlantRecords(call, call.world.repairs).filter(
     (repair) =>
       repair.deviceMaintainNo.includes(text(deviceMaintainNo)) &&

@@ -16,7 +16,7 @@ interface KindOptions<T> {
   partialField?: keyof T & string
   /** Values that filters compare in place of the record's own fields. */
   getFilterValues?: (record: T) => Partial<T>
-  /** Rows that an "exists" condition searches, by relation name. */
+  /** Returns related records by relation name, for filters such as `PrdTaskProportion@EXISTS`. */
   related?: (rows: readonly T[]) => Readonly<Record<string, readonly object[]>>
   /** Error messages for a record that is missing or in the wrong state. */
   missing?: string

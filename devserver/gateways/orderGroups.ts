@@ -24,7 +24,7 @@ export const orderGroups: Route[] = [
   ),
   changeSequenceRoute('SALE_PRD_TASK_SEQUENCE_URL', ['pts_arranging'], orderActions.changeApprovedOrder),
   changeSequenceRoute('PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL', ['pts_signing'], orderActions.approve),
-  /** Returns the sequence of an order. The list is empty for a single order. */
+  /** Lists the plant's sequences. The filter `taskID` selects the one that this order belongs to, if any. */
   route('GET', 'PRD_TASK_SEQUENCE_QUERY_URL', (call) => {
     const { taskID, ...filter } = recordOf(call.query.filter)
     const sequences = getPlantRecords(call, call.world.sequences).filter(

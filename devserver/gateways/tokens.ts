@@ -45,7 +45,10 @@ function requireUser(world: World, mobileNo: string): User {
   return user
 }
 
-/** Creates a token for the requested plant, or for the user's only plant. The ID "TEMP" stands for no plant. */
+/**
+ * Creates a token for the requested plant. If none is requested (the id is empty or "TEMP"), uses the user's only
+ * plant. If the user has several plants or none, the token has no plant.
+ */
 function createTokenReply(world: World, user: User, requestedTid: string): object {
   const tenants = user.tids.map((tid) => world.tenants.find(tid)).filter((tenant) => tenant !== undefined)
   const plantID = requestedTid === 'TEMP' ? '' : requestedTid

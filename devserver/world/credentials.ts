@@ -10,7 +10,7 @@ interface Credential {
   lockedUntil: number
 }
 
-/** Hashed passwords and unlock codes. The test controls cannot read them, because this is not a `Collection`. */
+/** Hashed passwords and unlock codes. Tests can't read them through `controls.ts`, because this is no `Collection`. */
 export class Credentials {
   private readonly credentials = new Map<string, Credential>()
 

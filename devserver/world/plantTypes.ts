@@ -224,7 +224,7 @@ export interface Repair {
   repairTime?: number
 }
 
-/** An inspection round, or one task of it. */
+/** A patrol, or one of its tasks. */
 export interface Patrol {
   sid: string
   tid: string

@@ -7,7 +7,7 @@ export type Period = 'hourly' | 'daily' | 'monthly' | 'yearly'
 
 interface StatisticsQuery {
   tid: string
-  /** What the rows are about: "g" for the whole plant, or "project", "driver" and so on for one row each. */
+  /** How to group the rows: "g" for the whole plant, or "project", "driver" and so on, with a row for each of them. */
   obj: string
   /** Id of a single project, driver and so on; all if absent. */
   objectID?: string
@@ -117,7 +117,7 @@ function getLoadValues(waybill: Waybill, lineCount: number): Event['values'] {
   }
 }
 
-/** Finds the times in which a site waited for its next truck. After half a day without one, a new pour begins. */
+/** Finds the gaps in which an order waited for its next truck. Gaps of half a day or more don't count. */
 function interruptionsOf(waybills: Waybill[]): { time: string; contractID: string; seconds: number }[] {
   const previousEnds = new Map<string, string>()
   return waybills.flatMap(({ taskID, contractID, arriveTime: time, endUnloadTime = '' }) => {
@@ -128,7 +128,10 @@ function interruptionsOf(waybills: Waybill[]): { time: string; contractID: strin
   })
 }
 
-/** Reason for surplus concrete for which no party is responsible. */
+/**
+ * Return reason for concrete that the site didn't need. It counts as `remain-amount`, all other surplus as
+ * `return-amount`.
+ */
 export const LEFT_OVER = '现场余料'
 
 function getObjectIDs(world: World, obj: string, record: Waybill | Order | { contractID: string }): readonly string[] {

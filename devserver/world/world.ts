@@ -60,7 +60,7 @@ import type {
   User,
 } from './types'
 
-/** All records behind the gateways, with one shared clock. */
+/** All records of the simulated servers, with one shared clock. */
 export class World {
   readonly clock = new Clock()
   readonly credentials = new Credentials()
@@ -120,7 +120,10 @@ export class World {
 
 export interface WorldOptions {
   now?: string
-  /** Whether the simulation continues in real time. Otherwise it advances only when the clock is set. */
+  /**
+   * Whether each request first updates the simulation to the current time. Otherwise it advances only when the clock is
+   * set.
+   */
   live?: boolean
   log?: (text: string) => void
 }

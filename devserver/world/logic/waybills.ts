@@ -50,7 +50,7 @@ const STAGES: Readonly<Record<WaybillState, Stage>> = {
   ptds_cancelled: { timeField: 'updateTime', carState: 'scst_in' },
 }
 
-/** Returns the minutes that a truck waits at the site. Later trucks of an order wait behind others. */
+/** Returns the minutes that a truck waits at the site: 8 to 23, as if other trucks were unloading. */
 function waitAtSite({ systemVehicleNumber }: Waybill): number {
   return 8 + (Number(systemVehicleNumber) % 4) * 5
 }
@@ -132,7 +132,10 @@ export function setWaybillState(world: World, waybill: Waybill, state: WaybillSt
   if (!minutes) waybill.taskDetailCompute = {}
 }
 
-/** Moves a waybill to its next stage if no user has done so. */
+/**
+ * Moves a waybill to its next stage. If nobody has signed for the load when the truck leaves the site, records that all
+ * of it was accepted.
+ */
 export function advanceWaybill(world: World, waybill: Waybill): void {
   const { next } = STAGES[waybill.state]
   if (!next) return

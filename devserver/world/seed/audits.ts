@@ -32,7 +32,9 @@ const demandStates: readonly PurchaseDemandState[] = [
   'wmps_in_the_purchase',
 ]
 
-/** Seeds requests for material and its return, of which half still wait for approval. */
+/**
+ * Seeds requests to buy material, to take it from the warehouse and to return it. About half still wait for approval.
+ */
 export function seedAudits(world: World): void {
   const now = world.clock.now().getTime()
   for (let age = 27; age >= 0; age -= 1) {

@@ -12,8 +12,8 @@ const givenNames = ['建国', '志明', '国平', '伟', '永强', '海波', '�
 
 /** Index of the truck. */
 const TRUCK_WITHOUT_GPS = 33
-/** States of the trucks that are not working, by index. All others are ready. */
-const IDLE_STATES: Readonly<Record<number, Car['state']>> = {
+/** States of the trucks that are not available for deliveries, by index. All others are ready at first. */
+const UNAVAILABLE_STATES: Readonly<Record<number, Car['state']>> = {
   34: 'scst_suspended',
   35: 'scst_suspended',
   36: 'scst_maintenance',
@@ -25,7 +25,7 @@ const IDLE_STATES: Readonly<Record<number, Car['state']>> = {
 export function seedFleet(world: World): void {
   for (let index = 0; index < MIXER_COUNT; index += 1) {
     const driver = addDriver(world, index)
-    const state = IDLE_STATES[index] ?? 'scst_in'
+    const state = UNAVAILABLE_STATES[index] ?? 'scst_in'
     const capacityNominal = capacities[index % capacities.length]
     world.cars.add({
       ...carFields(world, index, 'scsp_mixer'),
@@ -82,6 +82,7 @@ function seedPumps(world: World): void {
       code: `${isFixed ? '拖泵' : '泵车'}${index + 1}`,
       state: 'scst_in',
       pumpType: isFixed ? 'scpt_trailer_pump' : 'scpt_auto_pump',
+      // The drivers of the unavailable trucks drive the pump cars.
       driverIDs: world.cars.rows[MIXER_COUNT - 1 - index]?.driverIDs ?? '',
       pumpManIDs: crew.map(({ id }) => id).join(','),
       onDutyPumpManID: crew[0]?.id,
@@ -106,7 +107,7 @@ export function carFields(world: World, index: number, species: Car['species']):
   }
 }
 
-/** Returns the start and end of a one-hour pause in Unix seconds. If `minutesLeft` is negative, it has already ended. */
+/** Returns the start and end of a one-hour pause in Unix seconds. If `minutesLeft` is negative, it has ended. */
 function createPause(world: World, minutesLeft: number): [number, number] {
   const end = Math.floor(world.clock.now().getTime() / 1000) + minutesLeft * 60
   return [end - 3600, end]

@@ -3,7 +3,7 @@ import { RIGHTS } from '../rights'
 import type { World } from '../world'
 import { BOSS_PLANT, HOME_PLANT, SECOND_PLANT } from './tenants'
 
-/** Testers can sign in as any user with the password of this account. */
+/** With the name and password of this account, testers can sign in as any user. */
 export const TEST_ACCOUNT = 'admin'
 
 const names: Readonly<Record<DemoRole, string>> = {

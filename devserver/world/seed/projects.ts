@@ -11,7 +11,8 @@ type Row = [shortName: string, name: string, customer: number, address: string, 
 
 const customers = ['天目建设集团有限公司', '江南路桥工程有限公司', '钱塘住宅建筑公司', '越州市政工程有限公司']
 
-// The first site has no waypoints, because a customer's map without an API key shows the route as a straight line.
+// Without an API key, the customer's map shows a straight line from the plant to the site. The first site has no
+// waypoints, so that its trucks drive along this line.
 const rows: Row[] = [
   ['明珠广场', '湘湖明珠广场二期工程', 0, '萧山区风情大道2555号', [120.2453, 30.1676]],
   ['东延线', '地铁东延线土建三标', 1, '萧山区新街街道新盛路', [120.3321, 30.1872], [120.2754, 30.1601]],
@@ -27,7 +28,7 @@ const rows: Row[] = [
   ['南站枢纽', '南站综合枢纽配套', 0, '萧山区新塘街道', [120.2981, 30.1327], [120.2563, 30.1402]],
 ]
 
-/** Indexes of the sites that the demo customers manage or work at, and that the salesman is responsible for. */
+/** Indexes of the sites that the demo customers manage or work at, and that the demo salesman is responsible for. */
 const MANAGED_SITES = { customer: [0, 1], driverAndCustomer: [3] }
 const WORK_SITES = { customer: [2], driverAndCustomer: [4] }
 const SALESMAN_SITES = [0, 1, 2, 3, 4, 5, 6]
@@ -38,7 +39,7 @@ export function seedProjects(world: World): void {
   const others = ['潘志远', '顾建华', '邵国庆', '方伟达', '金晓东', '丁立新'].map((name, index) =>
     addPerson(world, name, `1350000${String(index + 1).padStart(4, '0')}`, '施工端', []),
   )
-  const salesman = addPerson(world, '高晓峰', '13500009999', '业务端', [])
+  const otherSalesman = addPerson(world, '高晓峰', '13500009999', '业务端', [])
 
   rows.forEach(([projectShortName, projectName, customer, address, center, ...waypoints], index) => {
     const { customerID = '', name: customerName = '' } = world.customers.rows[customer] ?? {}
@@ -62,7 +63,7 @@ export function seedProjects(world: World): void {
       createTime: world.clock.day(-200 + index * 9, 9),
       constructionManager: [...getDemoContacts(MANAGED_SITES), ...toSiteContacts(others[index % others.length])],
       constructionMember: [...getDemoContacts(WORK_SITES), ...toSiteContacts(others[(index + 1) % others.length])],
-      salesman: [{ userID: SALESMAN_SITES.includes(index) ? (demoUser(world, 'sale')?.id ?? '') : salesman.id }],
+      salesman: [{ userID: SALESMAN_SITES.includes(index) ? (demoUser(world, 'sale')?.id ?? '') : otherSalesman.id }],
       totalDistances: [],
       strength: ['C20', 'C30', 'C35', 'C40'].map((strengthNo) => ({ strengthNo })),
       characteristic: [{ name: '抗渗P6' }, { name: '早强' }],
