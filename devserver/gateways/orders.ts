@@ -34,7 +34,7 @@ export const orders: Route[] = [
   action('arrange', resolvingAlterations(orderActions.arrange)),
   action('rearrange', resolvingAlterations(orderActions.rearrange)),
   action('unarrange', orderActions.unarrange),
-  action('open', orderActions.open),
+  action('open', orderActions.startSupply),
   action('submitconfirmation', (world, order, body, user) => orderActions.confirmSite(world, user, order, body)),
   change('CUSTOMER_ON_DUTY_URL', (world, order, _, user) => orderActions.setContact(world, order, user), isOnSite),
   change(

@@ -259,7 +259,7 @@ export function unarrange(world: World, order: Order, body: Fields): void {
   clearSiteConfirmation(world, order)
 }
 
-export function open(world: World, order: Order, body: Fields): void {
+export function startSupply(world: World, order: Order, body: Fields): void {
   changeState(world, order, ['pts_progressing'], 'pts_opening', {
     openingTime: world.clock.text(),
     reportCa: Number(body.reportCA) || order.scheduledCa || 0,

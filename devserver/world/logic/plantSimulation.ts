@@ -6,7 +6,7 @@ import type { World } from '../world'
 import { bookPlannedOrders } from './batchPlans'
 import { advanceReceipts } from './materialReceipts'
 import { approveRegistrations } from './registrations'
-import { close, open } from './orders'
+import { close, startSupply } from './orders'
 import { isDesigned, releaseRecipes } from './recipes'
 import { processReports } from './reports'
 import { locateOnRoute, routeOf } from './routes'
@@ -52,7 +52,7 @@ function simulateMinute(world: World): void {
   for (const order of world.orders.rows) {
     if (isDesigned(world, order)) releaseRecipes(world, order)
     const isDue = order.state === 'pts_progressing' && Date.parse(order.arrangeTime ?? '') <= now
-    if (isDue) open(world, order, {})
+    if (isDue) startSupply(world, order, {})
     if (order.state === 'pts_opening') supplyOrder(world, order)
   }
 }

@@ -1,5 +1,5 @@
 import type { Fields } from '../../query'
-import { approve, arrange, cancel, createOrder, createSequence, open, reserve, suspend } from '../logic/orders'
+import { approve, arrange, cancel, createOrder, createSequence, startSupply, reserve, suspend } from '../logic/orders'
 import { releaseRecipes } from '../logic/recipes'
 import { sendPumpTasks, arrangePipemen, arrangePump } from '../logic/siteTasks'
 import type { Car, Order, Project } from '../plantTypes'
@@ -83,7 +83,7 @@ export function seedOrders(world: World): void {
   // One of the customer's orders has been suspended. The later ones continue.
   world.clock.runAt(world.clock.now().getTime() - 8 * HOUR, () => {
     const suspended = bookOrder(world, 27, -1, 'ready')
-    open(world, suspended, {})
+    startSupply(world, suspended, {})
     suspend(world, suspended, '工地停工')
   })
 }

@@ -1,5 +1,5 @@
 import { getDriverFields } from '../logic/cars'
-import { approve, arrange, createOrder, open } from '../logic/orders'
+import { approve, arrange, createOrder, startSupply } from '../logic/orders'
 import { createTempProject } from '../logic/projects'
 import { releaseRecipes } from '../logic/recipes'
 import { advanceWaybill, sendTruck } from '../logic/waybills'
@@ -52,7 +52,7 @@ export function seedSecondPlant(world: World): void {
     approve(world, order, {})
     arrange(world, order, { arrangeTime: order.estimatedTime, arrangeCA: 600, arrangeCPH: 40, mixers })
     releaseRecipes(world, order)
-    world.clock.runAt(world.clock.now().getTime() - 120 * MINUTE, () => open(world, order, {}))
+    world.clock.runAt(world.clock.now().getTime() - 120 * MINUTE, () => startSupply(world, order, {}))
     return order
   })
 
