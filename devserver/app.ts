@@ -18,7 +18,7 @@ export interface LocalServer {
   world: World
   faults: Fault[]
   requests: LoggedRequest[]
-  /** Whether responses leave out all optional fields. */
+  /** Whether all optional fields are null in responses. */
   stripsOptional: boolean
   reset: (now?: string) => void
 }

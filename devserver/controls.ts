@@ -30,7 +30,7 @@ export function createControls(server: LocalServer): Hono {
     return context.json({ now: server.world.clock.text() })
   })
 
-  /** Lets responses leave out all optional fields. */
+  /** Sets all optional fields of responses to null. */
   app.put('/strip-optional', async (context) => {
     const { stripsOptional } = await readBody(context.req.raw)
     server.stripsOptional = stripsOptional === true

@@ -10,7 +10,7 @@ export interface Fault {
   delay?: number
   /** Whether the request waits until the test removes the fault. */
   blocked?: boolean
-  /** Status of the error response. Without `status`, `message` or `lost`, the request succeeds as usual. */
+  /** Status of the error response. Without `status`, `message` or `lost`, the request is handled as usual. */
   status?: number
   message?: string
   /** Data of the response, for values that the local server never returns itself. */

@@ -5,7 +5,7 @@ import type { World } from './world/world'
 
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
-/** Name of an endpoint, with the path that calls append to it, such as "USERS_URL/:id". */
+/** Name of an endpoint, followed by the rest of the path if there is any, such as "USERS_URL/:id". */
 export type EndpointPath = EndpointName | `${EndpointName | 'CUBE_THREE_BASE'}/${string}`
 
 /** A request as the route handlers receive it. */
@@ -24,7 +24,7 @@ export interface Call {
 export interface SignedInCall extends Call {
   session: Session
   user: User
-  /** The plant that the user is signed in to; absent for an account without a plant. */
+  /** The plant that the user is signed in to; absent for an account without a plant, or before one is chosen. */
   tenant?: Tenant
 }
 

@@ -87,7 +87,7 @@ test('a new token replaces the old one, and expires', async () => {
   expect(await requestCurrentUser('')).toBe('token is expired')
 })
 
-test('a user can switch between their own plants only, and sees the data of the current one', async () => {
+test('a user can open only their own plants, and sees only the data of the current one', async () => {
   const { token, tenants } = await requestToken({ username: demoMobileNo('severalPlants'), password: DEMO_PASSWORD })
   expect(tenants).toHaveLength(3)
   const second = await requestToken({ tid: SECOND_PLANT }, token)

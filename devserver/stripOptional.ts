@@ -31,7 +31,7 @@ type RequiredKeys<R> = { [K in keyof R]-?: object extends Pick<R, K> ? never : K
 /** Lists the required fields of a record. The compiler checks the list against the record's type. */
 const requiredFields = <R>(fields: Record<RequiredKeys<R>, 1>): Readonly<Record<string, 1>> => fields
 
-/** Required fields for each kind of record. Each kind is recognized by a field that no kind above it has. */
+/** Required fields for each kind of record. The first of these keys that a record contains determines its kind. */
 const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
   accountOID: requiredFields<AccountToken>({ token: 1, expire: 1, accountOID: 1 }),
   // Keep roles and rights, because the app would be empty without them.
@@ -175,8 +175,8 @@ const COMMON_FIELDS = [
 ]
 
 /**
- * Removes all optional fields of a response, so that browser tests find screens that fail without them. In every second
- * row of a list, the nested records stay, but without their own optional fields.
+ * Sets all optional fields of a response to null, so that browser tests find screens that fail without them. In every
+ * second row of a list, the nested records stay, but without their own optional fields.
  */
 export function stripOptional(value: unknown, keepsNested = false): unknown {
   if (Array.isArray(value)) return value.map((row, index) => stripOptional(row, index % 2 === 1))

@@ -53,7 +53,7 @@ export class ChatServer {
     this.addConversation(conversation)
   }
 
-  /** Adds a conversation. If it has two members, each is told whether the other is online. */
+  /** Adds a conversation. If it has two members, notifies each of them if the other is online. */
   private addConversation(conversation: Conversation): void {
     this.conversations.set(conversation.id, conversation)
     for (const user of conversation.members.keys()) {
@@ -180,7 +180,7 @@ export class ChatServer {
     this.notifyUser(user, { pres: { topic: 'me', src: id, what: 'gone' } })
   }
 
-  /** Sends the message to members who have the conversation open, and a notification to all others. */
+  /** Sends the message to members who have the conversation open, and a notification to the other members. */
   private deliver(session: Session, { topic, noecho }: Fields): void {
     const conversation = this.openConversation(session, String(topic))
     const message = conversation.messages.at(-1)

@@ -7,8 +7,8 @@ import { PRICE_PER_CUBIC_METRE } from './bossProduction'
 /** Share of the sales that customers pay at once. */
 export const PAID_AT_ONCE = 0.7
 /**
- * Cost of each material per cubic metre of concrete, in units of 10,000 yuan. The keys are values of `materialType`: 1 is
- * cement, 2 slag, 3 fly ash, 4 stones, 5 sand and 6 admixture.
+ * Cost of each material per cubic metre of concrete, in units of 10,000 yuan. The keys are values of `materialType`: 1
+ * is cement, 2 slag, 3 fly ash, 4 stones, 5 sand and 6 admixture.
  */
 export const MATERIAL_COSTS: Readonly<Record<string, number>> = {
   1: 0.013,
@@ -19,7 +19,7 @@ export const MATERIAL_COSTS: Readonly<Record<string, number>> = {
   6: 0.0015,
 }
 export const TOTAL_MATERIAL_COST = Object.values(MATERIAL_COSTS).reduce((sum, cost) => sum + cost, 0)
-/** Official prices in yuan by material; 7 is mortar and 8 is concrete. */
+/** Approximate prices in yuan by material; 7 is mortar and 8 is concrete. */
 const PRICES: Readonly<Record<string, number>> = { 1: 430, 2: 290, 3: 180, 4: 115, 5: 140, 6: 2600, 7: 390, 8: 480 }
 
 const suppliers = [...new Set(materials.map(({ supplier }) => supplier))]

@@ -5,7 +5,7 @@ import { createAnalysis } from './bossAnalysis'
 import { incomeOf } from './bossMoney'
 import { PRICE_PER_CUBIC_METRE, UNDELIVERED_SHARE } from './bossProduction'
 
-/** The boss screens show cubic metres in units of 10,000. */
+/** The volume to be delivered is in units of 10,000 cubic metres. */
 const TEN_THOUSAND = 10_000
 
 /** Production of a company, or of the group that it heads. */

@@ -17,7 +17,7 @@ export const chats: Route[] = [
     ])
   }),
 
-  /** Lists all roles, so that every user can write to every other. */
+  /** Lists the roles that the user can chat with. On this server, these are all roles. */
   route('GET', 'CONFIG_CONFIG_DTL_URL', ({ world, query }) => {
     const data = rolesOf(world.users.rows).map(({ name }) => ({ code: query.code, config_item_value: name }))
     return { data, total: data.length }

@@ -4,7 +4,7 @@ import { publicRoute, GatewayError, route, text, type Call, type Route } from '.
 /** Folder of app packages, which can be downloaded without a token. */
 const PUBLIC_FOLDER = 'releases'
 
-/** Stores files in memory. Downloads need a file token in the URL. */
+/** Stores files in memory. Uploads and downloads need a file token in the URL. */
 export const files: Route[] = [
   route('POST', 'FS_TOKEN_URL', ({ world }) => {
     const token = randomBytes(16).toString('hex')

@@ -22,7 +22,7 @@ export function pqeService(url: EndpointName, handle: (call: SignedInCall) => ob
   })
 }
 
-/** Returns the requested page of rows, or all rows without a page size. */
+/** Returns the requested page of rows, or all rows if the request has no page size. */
 export function pageOf<T>(rows: readonly T[], { pageNum, pageSize }: Fields): { data: T[]; total: number } {
   const size = Number(pageSize) || rows.length
   const from = (Number(pageNum) || 0) * size

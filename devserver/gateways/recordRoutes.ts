@@ -20,7 +20,7 @@ import { pageOf, pqeService } from './pqe'
  *     from: ['pas_new'], to: 'pas_executing', isAllowed: ({ driverID }, { user }) => driverID === user.id,
  *     set: (call) => ({ updateTime: now(call) }),
  *   }),
- *   transition('PRD_TASK_ACTION_URL/open', 'orders', ({ world, body }, order) => open(world, order, body), 'POST'),
+ *   transition('PRD_TASK_PUMPS_URL', 'orders', ({ world, body }, order) => arrangePump(world, order, body), 'POST'),
  *
  * In the endpoint of a list, `/:id` is the id of the user whose rows are requested. `detail` and `transition` add the
  * record's `/:id` themselves. Services of the `pqe` gateway get their own format and read the id from the body.

@@ -5,7 +5,7 @@ import type { World } from './world'
 const HOUR = 3_600_000
 const UTC_OFFSET_MS = 8 * HOUR
 
-/** What a plant produced in one hour, in the time before its first waybill. All of it went to one site. */
+/** A plant's production in one hour, in the time before its first waybill. All of it went to one site. */
 interface Hour {
   time: number
   contractID: string
@@ -45,7 +45,7 @@ export function archiveOf(world: World, tid: string): Archive {
   return archive
 }
 
-/** Returns the time of the plant's first load, at which its archive ends. */
+/** Returns the end of a plant's archive: the start of the simulation at the home plant, or the first load at others. */
 function getArchiveEnd(world: World, tid: string): number {
   if (tid === HOME_PLANT) return world.plantSimulation.start
   const loadTimes = world.waybills.rows.flatMap((row) =>

@@ -112,7 +112,7 @@ export interface AuxiliaryBill extends AppAuxiliaryBill {
   driverID: string
 }
 
-/** A task as the server stores it. Until a crew is assigned, it has a state that the crews never see. */
+/** A task as the server stores it. Until its crew receives it, its state is `ppts_scheduling`. */
 type StoredTask<T extends { state: string }> = Omit<T, 'state'> & {
   tid: string
   state: T['state'] | 'ppts_scheduling'
@@ -201,7 +201,7 @@ export interface Device {
   deviceName: string
 }
 
-/** A repair with the ids of its device and users. Responses show their names instead. */
+/** A repair with the ids of its device and users. Responses also contain their names. */
 export interface Repair {
   sid: string
   tid: string

@@ -179,5 +179,5 @@ export interface StoredFile {
   bytes: Uint8Array<ArrayBuffer>
 }
 
-/** A record whose optional fields are all set, down to its lists. */
+/** A record whose optional fields are all set, also those of nested records. */
 export type DeepRequired<T> = T extends object ? { [K in keyof T]-?: DeepRequired<T[K]> } : T

@@ -21,7 +21,7 @@ function formatTime(value: string): string {
   return value.replace(/^(\d{4}-\d\d-\d\d)T(\d\d:\d\d).*$/, '$1 $2')
 }
 
-/** Requests a change to an order that the plant has already planned. */
+/** Requests a change to an order that the plant has already arranged. */
 export function requestAlteration(world: World, user: User, order: Order, body: Fields): OrderAlteration {
   requireState(order, ['pts_proportioning', 'pts_progressing', 'pts_suspending'])
   const changes = Object.entries(parseObject(body.changes)).flatMap(([key, value]) =>

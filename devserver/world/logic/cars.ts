@@ -34,7 +34,7 @@ export function pause(world: World, car: Car, user: User): void {
   startPause(world, car)
 }
 
-/** Gives the truck an hour's pause, during which it gets no load. */
+/** Gives the truck an hour's pause. Even after this hour, it gets no load until its driver reports it as ready. */
 export function startPause(world: World, car: Car): void {
   const now = Math.floor(world.clock.now().getTime() / 1000)
   Object.assign(car, { state: 'scst_suspended', pause: [now, now + PAUSE_SECONDS] })

@@ -16,7 +16,7 @@ export const OPEN_RECEIPT_STATES: readonly MaterialReceiptState[] = [
   'mrs_back',
 ]
 
-/** Creates a delivery that a driver has reported with a photographed ticket. The plant must approve it first. */
+/** Creates a delivery that a driver has reported with a photographed ticket. It waits for the plant's approval. */
 export function createReceipt(world: World, tid: string, user: User, body: Fields): MaterialReceipt {
   const truck = materialTrucks.find(({ sid }) => sid === body.carSid)
   const material = materials.find(({ sid }) => sid === body.materialSid)

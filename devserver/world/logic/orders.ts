@@ -16,7 +16,7 @@ import { syncTasksWithOrder } from './siteTasks'
 import { rowsOf } from './values'
 import { recallTrucks } from './waybills'
 
-/** Fields of an order that users can set. The server sets all others. */
+/** Fields that users can set when they book, change or approve an order. */
 const EDITABLE_FIELDS = [
   'constructionSite',
   'address',

@@ -58,8 +58,8 @@ function simulateMinute(world: World): void {
 }
 
 /**
- * Moves a waybill to its next stage. Some loads are partly returned, and a few are cancelled before they leave. The last
- * digits of the waybill's id decide which ones.
+ * Moves a waybill to its next stage. Some loads are partly returned, and a few are cancelled before they leave. The
+ * last digits of the waybill's id decide which ones.
  */
 function advanceWithIncidents(world: World, waybill: Waybill): void {
   const number = Number(waybill.taskDetailID.slice(-4))

@@ -57,7 +57,7 @@ function getOrCreateRecipe(
   return world.recipes.add({ taskProportionSid, tid, taskID, mixerID, mixerName: name, type, state, data })
 }
 
-/** Enables or disables a mix design. When the one for the concrete is enabled, the order is ready to be opened. */
+/** Enables or disables a mix design. When the one for the concrete is enabled, the supply can start. */
 export function setRecipeState(world: World, recipe: Recipe, state: unknown): void {
   if (state !== 'ptps_enabled' && state !== 'ptps_disabled') throw new GatewayError('配比状态错误')
   recipe.state = state

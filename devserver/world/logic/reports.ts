@@ -21,7 +21,7 @@ const IMMEDIATE_ACTIONS: Partial<Record<ReportTypeCode, ReportAction>> = {
   report_apply_prd_task_detail_return: (world, { subtaskID, senderID }, values) => {
     const waybill = world.waybills.find(subtaskID)
     if (!waybill || ![waybill.driverID, ...getSiteUserIDs(world, waybill)].includes(senderID)) return
-    // If only the returned volume is reported, the site has accepted the rest.
+    // Returned concrete has not been accepted, even if the reported `signCubic` includes it.
     const acceptedVolume = waybill.totalVolume - Number(values.surplusCubic)
     acceptPartially(world, waybill, {
       signVolume: Math.min(Number(values.signCubic), acceptedVolume),

@@ -134,7 +134,7 @@ export function confirmInPlace(world: World, { name, mobileNo }: User, task: Pum
   ]
 }
 
-/** Completes a pipe task. Pipes laid before the pour can be reported as done without a start. */
+/** Completes a pipe task. If the pipes are laid before the pour, the task need not have been started. */
 export function finishPipes(world: World, user: User, task: PipeTask, measures: Fields): void {
   const isOneStep = task.type === 'pptt_previous' && task.state === 'ppts_new'
   if (task.state !== 'ppts_executing' && !isOneStep) throw new GatewayError('state error')

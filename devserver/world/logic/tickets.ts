@@ -24,8 +24,8 @@ const carriers = [
 const suppliers = [...new Set(materials.map(({ supplier }) => supplier))].map((name) => ({ sid: name, name }))
 
 /**
- * Finds the plant's records for the supplier, material and truck on a ticket. `truck` is the driver's truck, which is used
- * if the ticket names no known one.
+ * Finds the plant's records for the supplier, material and truck on a ticket. `truck` is the id of the driver's truck.
+ * It is used if the ticket names no known one.
  */
 export function checkTicket(ticket: Readonly<Record<string, string>>, truck: string): TicketCheck {
   const toKilograms = (tonnes = '') => Math.round((Number.parseFloat(tonnes) || 0) * 1000)

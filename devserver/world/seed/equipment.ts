@@ -42,7 +42,7 @@ const newestStates: RepairState[] = [
 ]
 const COUNT = 27
 
-/** Seeds repairs. The demo account for equipment requests, carries out or accepts most of them. */
+/** Seeds devices, repairs and patrols. The demo account 设备端 takes part in all repairs. */
 export function seedEquipment(world: World): void {
   const equipmentManager = demoUser(world, 'equipment')
   if (!equipmentManager) return

@@ -13,7 +13,7 @@ const notices = [
   ['msg_common', '安全学习', '请在月底前完成本月安全学习。'],
 ] as const
 
-/** Sends all users of the plant the same notices. The oldest ones are already read. */
+/** Sends all users of the plant the same notices. The oldest one is already read. */
 export function seedMessages(world: World): void {
   // The latest notice is from 07:30 today or, if that is still ahead, from yesterday.
   const lastMorning = world.clock.now().getTime() - 7.5 * 3_600_000
@@ -38,7 +38,7 @@ export function seedMessages(world: World): void {
   }
 }
 
-/** Seeds today's reports. Those older than an hour have been processed. */
+/** Seeds recent reports. Those older than an hour have been processed. */
 export function seedReports(world: World): void {
   const dispatcher = demoUser(world, 'scheduler')
   const [customer, driver, pumpman, pipeman] = (['customer', 'driver', 'pump', 'pipe'] as const).map((role) =>

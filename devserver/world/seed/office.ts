@@ -146,7 +146,7 @@ const stock = [
   ['碎石仓', '石', 148_000, 150_000],
 ] as const
 
-/** Seeds the silos of each mixing line and the shared ones. One material is low, and one silo is nearly full. */
+/** Seeds silos for each mixing line and shared ones. In each group, one silo is nearly empty and one is nearly full. */
 function seedStock(world: World): void {
   const lines = world.mixingLines.rows.filter(({ tid }) => tid === HOME_PLANT)
   for (const { mixerID, code } of [...lines, { mixerID: '', code: '公用' }]) {

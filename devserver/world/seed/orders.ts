@@ -13,7 +13,7 @@ const ORDER_INTERVAL_MINUTES = 60
 const HOUR = 3_600_000
 
 const sites = ['3#楼5层梁板', '地下室底板A区', '2#楼剪力墙', '承台及地梁', '1#楼屋面', '路面垫层', '车库顶板B区']
-/** Project numbers of successive orders. Number 1 is the demo customer's project and comes most often. */
+/** Project numbers of successive orders. Number 1 belongs to the demo customer and comes most often. */
 const projects = [1, 2, 3, 1, 4, 5, 1, 6, 7, 1, 8, 9, 1, 10, 11]
 const grades = ['C30', 'C35', 'C30', 'C40', 'C25', 'C20']
 const volumes = [96, 120, 90, 150, 80, 100, 110]
@@ -28,7 +28,7 @@ const truckAndFixedPump = [
 ]
 const pumps = [oneTruckPump, twoTruckPumps, [], truckAndFixedPump, []]
 
-/** Books the next order, so that the plant always has one that can be opened soon. */
+/** Books the next order, so that the plant always has one whose supply can start soon. */
 export function bookNextOrder(world: World, minute: number): void {
   const turn = Math.floor(minute / ORDER_INTERVAL_MINUTES)
   if (minute % ORDER_INTERVAL_MINUTES === 1 && projectOf(world, turn)) bookOrder(world, turn, 20 / 60, 'ready')
