@@ -24,6 +24,7 @@ export interface PrdTaskProportion {
   data?: ProportionLine[]
 }
 
+/** The mix designs of one mixing line. */
 export type PlantProportions = { mixerName: string } & Partial<Record<RecipeType, PrdTaskProportion>>
 
 export interface RecipeBody {
