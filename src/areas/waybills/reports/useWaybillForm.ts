@@ -10,7 +10,10 @@ interface WaybillFormOptions {
   initial?: WaybillAndOrder
   /** Reloads the waybill even if the previous screen has just loaded it. */
   alwaysReload?: boolean
-  /** States in which the form can be opened; all by default. An open form stays open when the state changes. */
+  /**
+   * States in which the form can be opened; all by default. An open form stays open when the state changes, and is
+   * restored in any state after a restart.
+   */
   states?: readonly WaybillState[]
   /** Fills in the form. Called each time the waybill has loaded. */
   fill?: (delivery: WaybillAndOrder) => void
