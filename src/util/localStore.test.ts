@@ -55,3 +55,9 @@ test('keeps a new value until the page closes, and removes the old one, if the s
   LocalStore.restore()
   expect(LocalStore.get('token')).toBeNull()
 })
+
+test.each(['token', 'batchId'])('keeps %s until the page closes if the browser blocks the storage', (key) => {
+  for (const storage of ['localStorage', 'sessionStorage']) vi.stubGlobal(storage, undefined)
+  LocalStore.set(key, 'new')
+  expect(LocalStore.get(key)).toBe('new')
+})

@@ -1,7 +1,4 @@
-/**
- * Keys that are removed when the session ends, whether the user signs out or it expires. All others belong to the
- * device.
- */
+/** Keys that are removed when the session ends, whether the user signs out or it expires. All others remain. */
 const sessionKeys = [
   'token',
   'expire',
@@ -70,8 +67,9 @@ function set(key: string, value: string | number | boolean): void {
 /** Returns null if nothing is stored, which is different from an empty text. */
 function get(key: string): string | null {
   try {
-    const tabValue = tabKeys.includes(key) ? sessionStorage.getItem(key) : null
-    return unsaved.get(key) ?? tabValue ?? localStorage.getItem(key)
+    // `unsaved` comes first, because the other two throw an error if the browser blocks them.
+    const isTabKey = tabKeys.includes(key)
+    return unsaved.get(key) ?? (isTabKey ? sessionStorage.getItem(key) : null) ?? localStorage.getItem(key)
   } catch {
     return null
   }
