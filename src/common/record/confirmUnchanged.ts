@@ -1,5 +1,5 @@
 import { confirmEarlierCreates } from '@/store/requests/createRequests'
-import { notifyConflict, notifyUnlessApplied } from '@/store/requests/updateRequests'
+import { notifyConflict, notifyNoEffect } from '@/store/requests/updateRequests'
 import { captureContext } from '@/store/requests/context'
 import { notify } from '@/store/notify'
 import { getCopy, isSame } from '@/util/values'
@@ -55,5 +55,5 @@ export async function confirmUnchanged<T extends object>(
 
 /** Asks the user to check the record, because another user has changed it. */
 export function notifyRecordChanged(name: string): void {
-  void notifyUnlessApplied(`${name}已变更，请核对后再提交`)
+  void notifyNoEffect(`${name}已变更，请核对后再提交`)
 }

@@ -11,7 +11,7 @@ import { withTabLock } from '../session/withTabLock'
 import { saveSignIn, getSignIn } from '../session/savedSignIn'
 import { hasAccount } from '../actions/hasAccount'
 import { checkSessionError } from '../session/sessionErrors'
-import { findCreateOutcome, SILENT_READ } from '../requests/findOutcome'
+import { findOutcomeByLookup, SILENT_READ } from '../requests/findOutcome'
 import { bearer, request, requestRaw } from '../requests/request'
 import { RequestError } from '../requests/requestError'
 import { beginSession, resetRecords } from '../session/session'
@@ -207,7 +207,7 @@ export const useLoginStore = defineStore('login', {
       await requestRaw(payload, {
         ...options,
         // Send the new password as the old one too. This succeeds only if the change was saved, and changes nothing.
-        findOutcome: findCreateOutcome(async () => {
+        findOutcome: findOutcomeByLookup(async () => {
           await requestRaw({ data: { oldPassword: password, password, unlockCode } }, { ...options, ...SILENT_READ })
           return {}
         }),
@@ -230,7 +230,7 @@ export const useLoginStore = defineStore('login', {
         prefix: 'login:',
         expects: 'record',
         // Each signature has its own file. If the server has this one, the request has succeeded.
-        findOutcome: findCreateOutcome(async () => {
+        findOutcome: findOutcomeByLookup(async () => {
           const url = ApiEndpoints.CURRENT_TOKEN_USER_SIGN_URL
           const { data: sign } = await request<string>({}, { url, prefix: 'login:', ...SILENT_READ })
           return sign === payload.data?.sign ? { sign } : undefined

@@ -12,7 +12,7 @@ import type {
   TicketCheck,
   TicketDictionary,
 } from '../records/materialReceipt'
-import { DELETED, findCreateOutcome, SILENT_READ, findTransitionOutcome } from '../requests/findOutcome'
+import { DELETED, findOutcomeByLookup, SILENT_READ, findTransitionOutcome } from '../requests/findOutcome'
 import { request } from '../requests/request'
 import { RequestError } from '../requests/requestError'
 import { pqeRequest, pqeRows } from '../requests/pqeRequest'
@@ -151,7 +151,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         scope: 'tenant',
         tip: false,
         readOnly: true,
-        anyState: true,
+        neverRefuses: true,
       })
     },
     /** Compares the data of a ticket with the plant's records. */
@@ -174,7 +174,7 @@ export const useMaterialdriverStore = defineStore('materialdriver', {
         scope: 'tenant',
         tip: 'refusals',
         // The truck had no open purchase before. If it has one now, the request succeeded although no response arrived.
-        findOutcome: findCreateOutcome(async () => ((await hasPurchase(payload.data?.carSid)) ? {} : undefined)),
+        findOutcome: findOutcomeByLookup(async () => ((await hasPurchase(payload.data?.carSid)) ? {} : undefined)),
       })
     },
     async modifyMaterialReceiptState(

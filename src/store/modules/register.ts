@@ -3,7 +3,7 @@ import { ApiEndpoints } from '@/config/endpoints'
 import { encodePathSegment } from '@/util/values'
 import { hasAccount } from '../actions/hasAccount'
 import { CONFIRM_RESEND } from '../requests/createRequests'
-import { findCreateOutcome } from '../requests/findOutcome'
+import { findOutcomeByLookup } from '../requests/findOutcome'
 import { request, requestRaw } from '../requests/request'
 import { serializeQuery } from '../requests/query'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -75,7 +75,7 @@ export const useRegisterStore = defineStore('register', {
         prefix: 'register:',
         authorized: false,
         tip: false,
-        findOutcome: findCreateOutcome(() => findAccount(payload)),
+        findOutcome: findOutcomeByLookup(() => findAccount(payload)),
       })
     },
     /** The service also needs the applicant's data in the URL. The password and the code are sent only in the body. */
@@ -87,7 +87,7 @@ export const useRegisterStore = defineStore('register', {
         prefix: 'register:',
         authorized: false,
         // Only users without an account send a code.
-        findOutcome: payload.data?.vcode ? findCreateOutcome(() => findAccount(payload)) : undefined,
+        findOutcome: payload.data?.vcode ? findOutcomeByLookup(() => findAccount(payload)) : undefined,
       })
     },
 

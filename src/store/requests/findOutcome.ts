@@ -92,7 +92,7 @@ export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOu
  * Finds out whether a change without a response was applied, if the state of a record cannot tell. `find` returns the
  * new record, or other data that only exists after the change, such as the new signature. A refusal needs no lookup.
  */
-export function findCreateOutcome<R>(find: () => Promise<R | undefined>): FindOutcome<{ data: R }> {
+export function findOutcomeByLookup<R>(find: () => Promise<R | undefined>): FindOutcome<{ data: R }> {
   return async (error) => {
     const created = error.hasNoServiceResponse ? await readInTime(find) : undefined
     return created && { response: { data: created } }

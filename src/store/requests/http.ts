@@ -14,7 +14,7 @@ interface HttpRequest extends Pick<AxiosRequestConfig, 'url' | 'method' | 'data'
 
 export async function sendHttp<R>({ method, data, readOnly, headers, ...rest }: HttpRequest): Promise<R> {
   const sendRequest = data instanceof FormData ? upload<R> : readOnly ? requestWithRetry<R> : axios.request<R>
-  // For forms, the browser sets the content type itself.
+  // For forms, the browser or axios sets the content type.
   const isForm = data instanceof FormData || data instanceof URLSearchParams
   const reply = await sendRequest({
     ...rest,

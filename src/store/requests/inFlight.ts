@@ -61,8 +61,8 @@ export function countAcceptedChanges(prefix: string): number {
 }
 
 /**
- * Resolves when no change is being sent and the user has had time to read the result. Call it before a page reload. It
- * does not wait for running actions, because the caller may be one of them.
+ * Resolves when no change is being sent. If it had to wait for one, the user has also had time to read the result. Call
+ * it before a page reload. It does not wait for running actions, because the caller may be one of them.
  */
 export async function waitForChanges(): Promise<void> {
   while (changes.size) {
@@ -77,8 +77,8 @@ export function hasRunningAction(): boolean {
 }
 
 /**
- * Calls `reload` when one of the running actions ends, if a change has ended since this function was called. Screens
- * call it when they open.
+ * Calls `reload` when one of the running actions ends, if a change that affects records has ended since this function
+ * was called. Screens call it when they open.
  */
 export function onActionsFinished(reload: () => unknown): void {
   const changeSignal = getChangeSignal()

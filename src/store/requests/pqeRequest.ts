@@ -18,7 +18,7 @@ export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'ex
   /** Replaces the service's message when it refuses. */
   refusal?: string
   /** True for a service whose response does not tell whether the call succeeded. */
-  anyState?: boolean
+  neverRefuses?: boolean
 }
 
 /** The options of a request whose result has the type `T`. */
@@ -45,7 +45,7 @@ export async function pqeRows<T>(payload: ApiActionPayload, options: PqeOptions)
 
 /** Does the same as `pqeRequest`, but returns the whole response. */
 export function pqeReply<T>(payload: ApiActionPayload, options: PqeOptionsFor<T>): Promise<PqeEnvelope<T>> {
-  const { scope, version = '1', refusal, anyState, findOutcome, ...rest } = options
+  const { scope, version = '1', refusal, neverRefuses, findOutcome, ...rest } = options
   const login = useLoginStore()
   return requestRaw<PqeEnvelope<T>>(payload, {
     authorized: false,
@@ -59,7 +59,7 @@ export function pqeReply<T>(payload: ApiActionPayload, options: PqeOptionsFor<T>
       ...payload.data,
     }),
     findRefusal(reply) {
-      if (anyState || getPQEReturnState(reply)) return undefined
+      if (neverRefuses || getPQEReturnState(reply)) return undefined
       const message = getPQEReturnMsg(reply)
       return new RequestError(refusal ?? message, rest.prefix, { status: 200, statusText: '', data: { message } })
     },

@@ -58,8 +58,9 @@ export interface RequestOptions {
   slot?: string
 
   /**
-   * For requests that create something: the question to the user before the request is sent again, if it got no response
-   * the first time. One of the constants of `createRequests.ts`.
+   * For requests that create something: the question to the user before the request is sent again, if it got no
+   * response the first time. One of the constants of `createRequests.ts`. If the user declines, the promise rejects
+   * with `Cancelled`.
    */
   confirmResend?: string
   /**
@@ -133,7 +134,7 @@ function sendChange<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promi
 /** Sends a change. If an earlier attempt got no response, first checks whether it was applied, or asks the user. */
 function sendUnlessApplied<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
   const { url, confirmResend, findOutcome } = options
-  // Ignore the URI of a picture when comparing requests, because it changes with each upload.
+  // Identifies a repetition by the caller's input, without the URI of a picture, which changes with each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
   if (confirmResend)
     return sendCreate({ url, body, question: confirmResend }, (attempt) => send(payload, options, attempt))
@@ -190,7 +191,10 @@ function getData(payload: ApiActionPayload, { data }: RequestOptions, token: str
   return (dataOfOptions === undefined ? payload.data : dataOfOptions) ?? undefined
 }
 
-/** Returns the response from `findOutcome`, if there is one. Otherwise shows the error and throws it. */
+/**
+ * Returns the response from `findOutcome`, if there is one. Otherwise throws a `ConflictError`, of which the user is
+ * always told, or the original error, which is shown if the option `tip` allows it.
+ */
 async function handleFailure<R>(
   error: RequestError,
   payload: ApiActionPayload,
@@ -225,7 +229,7 @@ interface ReplyBody {
   message?: string
 }
 
-/** Checks for the option `expects`. An empty response and plain text always fail. */
+/** Checks for the option `expects`. All of them reject an empty response and plain text. */
 const CONTENT_CHECKS = {
   rows: ({ data }) => Array.isArray(data),
   record: ({ data }) => isRecord(data) && !Array.isArray(data),

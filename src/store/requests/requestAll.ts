@@ -1,7 +1,7 @@
 import type { ApiActionPayload } from '../types'
 import { request, type RequestOptions } from './request'
 
-/** Loads all rows of a list at once. Returns an empty list if the response has none. */
+/** Loads all rows of a list at once. Returns an empty list if the response has no `data`. */
 export async function requestAll<T>(
   payload: ApiActionPayload,
   options: Pick<RequestOptions, 'url' | 'prefix' | 'slot'>,

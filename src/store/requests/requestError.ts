@@ -51,7 +51,7 @@ export class RequestError extends Error {
   }
 }
 
-/** Rejects an action because another user has changed the state of the record. The user has already been told. */
+/** Rejects an action because the record has left the state that the user saw. Callers need not tell the user. */
 export class ConflictError extends RequestError {}
 
 /** Whether an error is a `RequestError` without a response from the service, so that a retry may help. */

@@ -21,25 +21,29 @@ interface SnackText {
 
 const LOST_CONNECTION = 'Error: Network Error'
 const TIMEOUT = /^Error: timeout of (\d+)ms exceeded$/
-const CONNECTION_ERRORS = [
+/** Errors whose message does not depend on the request. */
+const GENERIC_ERRORS = [
   LOST_CONNECTION,
   'Error: Request failed with status code 502',
   'Error: Request failed with status code 404',
 ]
 
-/** Returns the message for a connection error, with the actual seconds for a timeout; undefined for other errors. */
+/**
+ * Returns the message for a connection error or the status 404, with the actual seconds for a timeout. Returns
+ * undefined for other errors.
+ */
 export function findConnectionMessage(tip: TipInfo): CatalogueEntry | undefined {
   // A gateway sends 502, 503 and 504 when it got no response from the service.
   const key = String(tip).replace(/50[34]$/, '502')
   const milliseconds = TIMEOUT.exec(key)?.[1]
   const entry = MessageCatalogue[milliseconds ? 'Error: timeout of ms exceeded' : key]
-  if (!entry || !milliseconds) return CONNECTION_ERRORS.includes(key) ? entry : undefined
+  if (!entry || !milliseconds) return GENERIC_ERRORS.includes(key) ? entry : undefined
   return { ...entry, text: { ...entry.text, cn: entry.text.cn.replace(/\d+/, String(Number(milliseconds) / 1000)) } }
 }
 
 /**
- * Shows an error or a tip in the snackbar, with its text from the message catalogue. If the connection is lost during
- * startup, also opens the network error screen. Later, users stay on their screen and can retry there.
+ * Shows an error or a tip in the snackbar, if possible with a text from the message catalogue. If the connection is
+ * lost during startup, also opens the network error screen. Later, users stay on their screen and can retry there.
  */
 export function showTips(component: unknown, tip: TipInfo): void {
   showTipInPlace(component, tip)

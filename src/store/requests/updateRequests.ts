@@ -4,7 +4,8 @@ import type { FindOutcome, Outcome } from './findOutcome'
 import { ConflictError, hasNoServiceResponse } from './requestError'
 
 /*
- * Sends changes that have the option `findOutcome`: most updates, and create requests whose record can be looked up.
+ * Sends changes that have the option `findOutcome` but not `confirmResend`: most updates, and create requests whose
+ * record can be looked up.
  * Remembers those without a response. Before the next attempt, the record is read to find out whether the change was
  * applied, so that nothing is changed twice.
  */
@@ -74,15 +75,11 @@ export async function notifyIfApplied(urlPrefix = ''): Promise<boolean> {
  * Tells the user why their action had no effect. If the reason is their own earlier update, which was applied without a
  * response, tells them that instead.
  */
-export async function notifyUnlessApplied(
-  text: string,
-  color: 'info' | 'error' = 'info',
-  urlPrefix = '',
-): Promise<void> {
+export async function notifyNoEffect(text: string, color: 'info' | 'error' = 'info', urlPrefix = ''): Promise<void> {
   if (!(await notifyIfApplied(urlPrefix))) notify(text, color)
 }
 
 /** Tells the user that the state of the record has changed, or that their own earlier update has succeeded. */
 export function notifyConflict(): void {
-  void notifyUnlessApplied('状态已变更，请查看最新状态')
+  void notifyNoEffect('状态已变更，请查看最新状态')
 }

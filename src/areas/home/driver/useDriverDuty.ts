@@ -13,7 +13,7 @@ import { useRmcmanufacturerStore } from '@/store/modules/rmcmanufacturer'
 import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { ignoreFailure } from '@/store/requests/requestError'
-import { notifyUnlessApplied } from '@/store/requests/updateRequests'
+import { notifyNoEffect } from '@/store/requests/updateRequests'
 import { captureContext } from '@/store/requests/context'
 import { notify } from '@/store/notify'
 import { askUser } from '@/ui/alert'
@@ -118,7 +118,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
 
   function refuse(reason: string) {
     void update()
-    return notifyUnlessApplied(reason, 'error', ApiEndpoints.MIXING_TRUCK_URL)
+    return notifyNoEffect(reason, 'error', ApiEndpoints.MIXING_TRUCK_URL)
   }
 
   async function runDutyFlow(flow: (typeof flows)[keyof typeof flows], id: string) {
