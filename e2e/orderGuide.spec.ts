@@ -62,6 +62,13 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await fill(page, '施工部位', '3层梁板')
   await expect(page.getByText('当前部位已存在, 不能重复创建')).toBeVisible()
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('')
+  // If the mouse is released beside a part, its menu stays closed.
+  await button(page, '部位1').hover()
+  await page.mouse.down()
+  await page.mouse.move(0, 0)
+  await page.waitForTimeout(500)
+  await page.mouse.up()
+  await expect(page.getByRole('menuitem', { name: '复制' })).toBeHidden()
   // The app asks before it discards the first part, even though the second is still empty.
   await button(page, '返回').click()
   await button(page, '返回').click()
