@@ -4,7 +4,7 @@ import type { Order, OrderAlteration } from '@/store/records/order'
 import { useTestStore } from '@/testing/testStore'
 import {
   bookedValues,
-  changesOf,
+  getChanges,
   earliestDay,
   emptyAlteration,
   volumeBounds,
@@ -40,7 +40,7 @@ describe('a request to change an order', () => {
   function changes(orderFields: Partial<Order>, edits: Edits) {
     const testedOrder = { ...order, ...orderFields }
     const form = { ...emptyAlteration(), ...bookedValues(testedOrder), ...edits }
-    return changesOf(testedOrder, form, (field) => field in edits)
+    return getChanges(testedOrder, form, (field) => field in edits)
   }
 
   const unset = '0001-01-01T00:00:00Z'

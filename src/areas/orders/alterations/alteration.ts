@@ -101,7 +101,7 @@ function restoresBooking(isTouched: IsTouched): boolean {
 }
 
 /** Returns whether the request contains a new opening time. */
-export function changesTime(order: Order, form: OpeningTime, isTouched: IsTouched): boolean {
+export function includesTimeChange(order: Order, form: OpeningTime, isTouched: IsTouched): boolean {
   const planned = plannedTime(order)
   const isTimeRequested = restoresBooking(isTouched)
     ? form.bookTime !== '' && !postponeToTomorrow(form)
@@ -110,7 +110,7 @@ export function changesTime(order: Order, form: OpeningTime, isTouched: IsTouche
 }
 
 /** Returns the requested values that differ from the plant's plan, under the server's field names. */
-export function changesOf(
+export function getChanges(
   order: Order,
   form: AlterationForm,
   isTouched: IsTouched,
@@ -124,13 +124,13 @@ export function changesOf(
       ca: form.isVolumeTyped ? volume?.toFixed(2) : volume,
     }),
     ...(isChange('targetVolume', order.ecphScheduler, order.scheduledEcph, order.targetVolume) && { ecph: speed }),
-    ...(changesTime(order, form, isTouched) && { etStart, etEnd }),
+    ...(includesTimeChange(order, form, isTouched) && { etStart, etEnd }),
   }
 }
 
 export function alterationBody(
   order: Order,
-  changes: ReturnType<typeof changesOf>,
+  changes: ReturnType<typeof getChanges>,
   { alterReason: remark }: AlterationForm,
   creatorRole: string | undefined,
 ): OrderAlterationBody {
