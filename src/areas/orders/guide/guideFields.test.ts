@@ -12,7 +12,7 @@ const situation: GuideSituation = {
   settings: defaultSettings,
   periods: ['全天', '上午'],
   wasPostponed: false,
-  isTooLate: false,
+  isBookingClosed: false,
   isDuplicatePart: false,
   isStrengthOffered: (strength) => strength === 'C30',
 }
@@ -31,9 +31,9 @@ const contact = { contactName: '王海涛', contactMobileNo: '13800000004' }
 
 describe('the order guide', () => {
   it.each<[string, Partial<GuideForm>, string[], Partial<GuideSituation>?]>([
-    ['a missing pour way', {}, ['浇筑方式不能为空']],
+    ['a missing pouring method', {}, ['浇筑方式不能为空']],
     ['a pumped pour without pumps', pumping, ['固定泵不能为空', '汽车泵不能为空']],
-    ['a pump of the site with all its sizes', { ...pumping, scTruckMountedPumpCount: 1, pumpArm: 37 }, []],
+    ["a customer's own truck pump with its arm length", { ...pumping, scTruckMountedPumpCount: 1, pumpArm: 37 }, []],
     ['a fixed pump without sizes', { ...pumping, fixedPumpCount: 1 }, ['泵送高度不能为空', '泵送长度不能为空']],
     [
       'sizes outside the allowed range',

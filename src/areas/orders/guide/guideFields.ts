@@ -7,8 +7,9 @@ import { isPumped, PUMPS, type GuideForm } from './guideForm'
 import type { GuideSettings } from './guideSettings'
 
 /**
- * Step 1 asks for pour way and time, and step 2 for the stages of a pumped pour. Step 3 asks for the delivery and shows
- * a summary.
+ * Step 1 asks for the pouring method and the time, and step 2 for the stages of a pumped pour. Without pumps, there is
+ * only one stage, and step 1 asks for it. Step 3 asks for the delivery and shows a summary. Plans have no step 3: their
+ * last step asks for the delivery.
  */
 export type GuideStep = 1 | 2 | 3
 
@@ -22,7 +23,7 @@ export interface GuideSituation {
   /** The chosen period had already passed, so the date was moved. */
   wasPostponed: boolean
   /** The plant no longer takes orders for the chosen day. */
-  isTooLate: boolean
+  isBookingClosed: boolean
   /** The part was cleared, because another stage has the same part and strength. */
   isDuplicatePart: boolean
   /** Whether the plant still makes this strength. */
@@ -160,18 +161,18 @@ const pointsField: FieldSpec<unknown> = {
   rules: [filled('施工点数不能为空'), atMost(100, '施工点数不能超过100处'), moreThan(0, '施工点数不能小于1处')],
 }
 
-function bookingFields(form: GuideForm, { option, periods, wasPostponed, isTooLate }: GuideSituation): Fields {
+function bookingFields(form: GuideForm, { option, periods, wasPostponed, isBookingClosed }: GuideSituation): Fields {
   const labelPrefix = isApproving(option) ? '审核' : '预约'
   const isPlan = option === 'batchcreate'
   const { bookDurationStart: start, bookDurationFinish: finish } = form
   const days = IsoDateUtil.apartDateString(start, finish)
-  const notTooLate = () => isTooLate && '该日期已不能预约，请重新选择'
+  const notClosed = () => isBookingClosed && '该日期已不能预约，请重新选择'
   return {
     bookDate: {
       label: `${labelPrefix}开盘日期`,
       required: true,
       visible: !isPlan,
-      rules: [filled('开盘日期不能为空'), notTooLate],
+      rules: [filled('开盘日期不能为空'), notClosed],
     },
     bookDurationStart: {
       label: '预约开盘开始日期',
@@ -179,7 +180,7 @@ function bookingFields(form: GuideForm, { option, periods, wasPostponed, isTooLa
       visible: isPlan,
       rules: [
         filled('预约开盘开始日期不能为空'),
-        notTooLate,
+        notClosed,
         () => start > finish && '预约开盘开始日期不能晚于预约开盘结束日期',
       ],
     },

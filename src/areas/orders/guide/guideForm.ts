@@ -21,7 +21,7 @@ export interface OrderStageForm {
 
 /** All values that the guide asks for. Of the stages, it contains only the current one. Dates are YYYY-MM-DD. */
 export interface GuideForm extends OrderStageForm, PumpCounts, PumpSizes {
-  /** Code of a pour way. */
+  /** Code of a pouring method. */
   pourWay: string
   /** Number of places where concrete is poured at the same time. */
   points: number

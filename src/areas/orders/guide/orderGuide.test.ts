@@ -217,7 +217,7 @@ describe('the order guide', () => {
     expect(chosen).toEqual([server.world.features.rows[0]?.featureID, other?.featureID])
   })
 
-  it('offers no pour ways if the contract is not in progress', async () => {
+  it('offers no pouring methods if the contract is not in progress', async () => {
     await signInAs('customer', server)
     useProjectStore().setCurProjectInfo(server.world.projects.rows[11] ?? null)
     useOrderStore().setOrderOption('create')

@@ -98,7 +98,7 @@ describe('the request data of the order guide', () => {
     ])
   })
 
-  it('contains no pumps for other pour ways, even if the user has entered some', () => {
+  it('contains no pumps for other pouring methods, even if the user has entered some', () => {
     const sent = sequenceToCreate(input({ ...pumped, pourWay: 'ptpw_other', points: 4 }))
     expect(sent).toMatchObject({ fixedPumpCount: 0, truckMountedPumpCount: 0, scTruckMountedPumpCount: 0 })
     expect(sent.tasks?.[0]).toMatchObject({ pumpHeight: 0, pumpLength: 0, pumpArm: 0, points: 4 })
@@ -120,7 +120,7 @@ describe('the request data of the order guide', () => {
     },
   )
 
-  it('books a plan from its first day to its last', () => {
+  it('contains the first and the last day of a plan', () => {
     expect(planToCreate(input({ ...pumped, bookFrequency: 2 }))).toMatchObject({
       prdTask: {
         contractID: 'garden',
@@ -140,7 +140,7 @@ describe('the request data of the order guide', () => {
     })
   })
 
-  it("changes the customer's values, or adds the salesman's own values", () => {
+  it("contains either the customer's volume and speed or the salesman's, never both", () => {
     const change = input(pumped, { orders: loadedOrders, sequence: { sid: 's', sequenceTask: [] } })
     const single = orderToModify('customer', change)
     expect(single).toMatchObject({ tid: 't', taskID: 'a', distance: 12, estimatedVolume: 12, truckMountedPumpCount: 1 })

@@ -21,7 +21,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   const step = ref<GuideStep>(1)
   const wasPostponed = ref(false)
-  /** Whether another order in the guide is for the same part of the building and the same strength. */
+  /** Whether the part was cleared, because another stage has the same part and strength. */
   const isDuplicatePart = ref(false)
   const form: Form<GuideForm> = useForm(
     {
@@ -36,7 +36,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
         settings: settings.current,
         periods: periods.value,
         wasPostponed: wasPostponed.value,
-        isTooLate: isTooLate.value,
+        isBookingClosed: isBookingClosed.value,
         isDuplicatePart: isDuplicatePart.value,
         isStrengthOffered: plantOptions.isStrengthOffered,
       }),
@@ -69,8 +69,8 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   watch(minDate, () => canUpdateDates() && form.update(getFirstDates()), { immediate: true })
 
   /**
-   * Call this when the user selects another pour way, because the first day that can be booked depends on it. Also
-   * replaces dates that the user has entered, which `update` alone would keep.
+   * Call this when the user selects another pouring method, because the first day that can be booked depends on it.
+   * Also replaces dates that the user has entered, which `update` alone would keep.
    */
   function resetDates(): void {
     wasPostponed.value = false
@@ -81,7 +81,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
 
   const openingField = isPlan ? 'bookDurationStart' : 'bookDate'
   /** An existing order may keep its day. */
-  const isTooLate = computed(() => isNewOrder(option) && values[openingField] < minDate.value)
+  const isBookingClosed = computed(() => isNewOrder(option) && values[openingField] < minDate.value)
 
   /** Moves a booking time in the past to tomorrow. */
   function checkDateValide(): void {
@@ -93,7 +93,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   function judgeForm(): boolean {
     checkDateValide()
     // The booked time can pass while the guide is open, and only the first step shows it.
-    if (wasPostponed.value || isTooLate.value) step.value = 1
+    if (wasPostponed.value || isBookingClosed.value) step.value = 1
     return form.validate()
   }
 

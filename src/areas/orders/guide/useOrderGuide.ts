@@ -57,7 +57,7 @@ function createGuide() {
 
   const createsOrders = isNewOrder(option)
   const isBlank = option === 'create' || option === 'batchcreate'
-  /** Orders need a contract in progress. For other contracts, there are no pour ways, so the user can't continue. */
+  /** Orders need a contract in progress. For others, the guide offers no pouring methods, so the user can't continue. */
   const isContractClosed = createsOrders && project?.state !== 'scs_progressing'
 
   /** The orders that are copied or changed: a single one or a whole sequence. */
