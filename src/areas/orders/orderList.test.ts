@@ -17,7 +17,7 @@ it('hides cancelled orders unless the user filters for them', () => {
   expect(stateOf([{ name: '已取消', value: 'pts_cancelled' }])).toEqual(['pts_cancelled'])
 })
 
-it("summarizes a project's month and the matching orders in one line each", () => {
+it("summarizes a project's month and the matching orders in one line each, and leaves out missing values", () => {
   const values = { 'delivery-count': 12, 'cubic-amount': 118.6 }
   expect(monthText({ name: '', start: '', values })).toBe('本月发12车119方，签方')
   expect(monthText(undefined)).toBe('本月发0车0方，签0方')

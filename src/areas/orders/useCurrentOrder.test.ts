@@ -11,7 +11,7 @@ import { useCurrentOrder } from './useCurrentOrder'
 useTestStore()
 const server = useLocalServer()
 
-it('clears the current project if the order belongs to another one, and with it the right to order', async () => {
+it("clears the current project and disables ordering if the customer does not manage the order's project", async () => {
   const { id } = await signInAs('customer', server)
   const projects = useProjectStore()
   const { data } = await projects.fetchCustomerManagerProject({ id })

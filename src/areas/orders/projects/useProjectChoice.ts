@@ -25,7 +25,7 @@ export function useProjectChoice() {
   }
 }
 
-/** Returns the query for a list of projects, without paging. */
+/** Returns the query for a list of projects. `usePagedList` adds the paging. */
 export function projectQuery(keyword: string) {
   return { keyword, sort: '-createTime', select: { projectName: 1, contractNo: 1, customerName: 1 } as const }
 }

@@ -58,14 +58,17 @@ export function savedPumpmen({ prdPumpTask }: OrderPumpDetail): Person[] {
  */
 export function pumpsInScope(
   pumps: readonly PumpCar[],
-  contract: readonly { pumpID: string }[],
+  contractPumps: readonly { pumpID: string }[],
   scope: unknown,
 ): readonly PumpCar[] {
-  if (scope === 0 || (scope !== 1 && !contract.length)) return pumps
-  return contract.flatMap(({ pumpID }) => pumps.find(({ carID }) => carID === pumpID) ?? [])
+  if (scope === 0 || (scope !== 1 && !contractPumps.length)) return pumps
+  return contractPumps.flatMap(({ pumpID }) => pumps.find(({ carID }) => carID === pumpID) ?? [])
 }
 
-/** Returns the pumps of the right type, and the saved one. A pump of the plant can be selected for one row only. */
+/**
+ * Returns the pump cars that can be selected for a row: those of its type, and the saved one. Cars of the plant that
+ * another row has selected are disabled.
+ */
 export function carOptions(
   pumps: readonly PumpCar[],
   choice: CrewChoice,
