@@ -4,13 +4,13 @@ import type { Waybill } from '@/store/records/waybill'
 import { filterOf, HAS_WAYBILLS, noFilter, searchOf, sortTitles, type BoardFilter } from './boardFilter'
 import { arrangeBoard, boardQuery, type BoardOrder } from './boardOrders'
 
-const truck = {} as Waybill
+const waybill = {} as Waybill
 const order = (taskID: string, fields: Partial<BoardOrder>) =>
   ({ taskID, state: 'pts_opening', pourWay: 'ptpw_self_dump', waybills: [], ...fields }) as BoardOrder
 
 const orders = [
-  order('tipped', { reportCa: 100, statisticsCa: 90, waybills: [truck] }),
-  order('fixed', { pourWay: 'ptpw_pumping', reportCa: 60, waybills: [truck, truck] }),
+  order('tipped', { reportCa: 100, statisticsCa: 90, waybills: [waybill] }),
+  order('fixed', { pourWay: 'ptpw_pumping', reportCa: 60, waybills: [waybill, waybill] }),
   order('car', { pourWay: 'ptpw_pumping', truckMountedPumpCount: 1, reportCa: 40, statisticsCa: 40 }),
   order('paused', { pourWay: 'ptpw_pumping', state: 'pts_suspending', reportCa: 80 }),
 ]

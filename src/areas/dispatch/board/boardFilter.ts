@@ -4,9 +4,9 @@ import type { OrderScheduleSearch } from '@/store/modules/order'
 /** The board's search, in the form that the filter page edits. */
 export interface BoardFilter {
   keyword: string
-  /** Codes of order states, and `HAS_TRUCKS`; empty for all. */
+  /** Codes of order states, and `HAS_WAYBILLS`; empty for all. */
   state: string[]
-  /** Codes of pour ways; empty for all. */
+  /** Codes of pouring methods; empty for all. */
   pourWay: string[]
   /** Title of a sort order; empty for newest first. */
   sort: string

@@ -49,7 +49,7 @@ it('groups trucks by the mixing line that loads them, and all others by their st
   ])
 })
 
-it('shows no mixing line as free while the waybills at the plant are unknown', () => {
+it('shows no mixing lines while the waybills at the plant are unknown, because busy lines would look free', () => {
   const { mixingLines, sections } = fleetBoard({ ...records, atPlant: undefined })
   expect(mixingLines).toEqual([])
   expect(sections[0]?.trucks?.map(({ carID }) => carID)).toEqual(['waits', 'ready'])
