@@ -71,7 +71,7 @@ describe('the order guide', () => {
       { step: 3 },
     ],
     [
-      'a plan without a site contact, even if the plant does not require one',
+      'a plan for a pumped pour without a site contact, even if the plant does not require one',
       { ...pumping, ...stage },
       ['现场联系人不能为空', '联系方式不能为空'],
       { step: 2, option: 'batchcreate', settings: { ...defaultSettings, 'order-required-prop': [] } },

@@ -209,6 +209,7 @@ function bookingFields(form: GuideForm, { option, periods, wasPostponed, isBooki
 }
 
 function deliveryFields({ option, step, isSale, settings }: GuideSituation): Fields {
+  // A plan for a pumped pour always needs a contact.
   const isRequired = (key: string) =>
     (option === 'batchcreate' && step === 2) || settings['order-required-prop'].includes(key)
   const contactField = (key: string, label: string, ...rules: Rule<string>[]): FieldSpec<string> => ({

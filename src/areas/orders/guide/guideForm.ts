@@ -44,7 +44,7 @@ export interface GuideForm extends OrderStageForm, PumpCounts, PumpSizes {
   remark: string
 }
 
-/** The kinds of pumps. `sizesSetting` is the tenant setting that lists the sizes that are required for a kind. */
+/** The kinds of pumps. `sizesSetting` is the plant's setting that lists the sizes that are required for a kind. */
 export const PUMPS = [
   {
     key: 'fixedPumpCount',

@@ -1,4 +1,4 @@
-/** Groups of the tenant settings that the guide uses. `defaultSettings` has their keys and default values. */
+/** Groups of the plant's settings that the guide uses. `defaultSettings` has their keys and default values. */
 export const SETTING_GROUPS = ['dispatch', 'app', 'order']
 
 export const defaultSettings = {

@@ -178,7 +178,7 @@ describe('the order guide', () => {
       await openGuide(),
       await open('customer', 'copy', getDemoOrders()[0]),
     ]
-    started.values.pourWay = 'ptpw_self'
+    started.values.pourWay = 'ptpw_self_dump'
     started.selectUnloadType()
     copied.step = 3
     await vi.advanceTimersByTimeAsync(60_000)

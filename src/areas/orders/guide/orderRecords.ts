@@ -27,9 +27,7 @@ export interface GuideInput {
   sequence: OrderSequence | undefined
 }
 
-/**
- * Whose values the guide edits. An order stores the customer's volume, speed and time separately from the salesman's.
- */
+/** An order stores the customer's volume, speed and time separately from the salesman's. A request sets one side. */
 type Side = 'customer' | 'salesman'
 
 /** Converts a stage to the order that is sent to the server. */

@@ -57,7 +57,7 @@ function createGuide() {
 
   const createsOrders = isNewOrder(option)
   const isBlank = option === 'create' || option === 'batchcreate'
-  /** Orders need a contract in progress. For others, the guide offers no pouring methods, so the user can't continue. */
+  /** Orders need a contract in progress. Without one, there are no pouring methods, so the user can't continue. */
   const isContractClosed = createsOrders && project?.state !== 'scs_progressing'
 
   /** The orders that are copied or changed: a single one or a whole sequence. */
@@ -85,7 +85,7 @@ function createGuide() {
     if (!isBlank) applyOrders(latest.orders, taskID, isOpen)
   }
 
-  /** Fills the guide with the reloaded orders, and keeps the user's changes. */
+  /** Fills the guide with the loaded orders, and keeps the user's changes. */
   function applyOrders(latestOrders: Order[], taskID: string, isOpen: boolean): void {
     useOrderStore().setOrdersInForm(latestOrders)
     const previous = loadedValues.value
@@ -134,7 +134,7 @@ function createGuide() {
     addPart(values.constructionSite)
     return true
   }
-  /** Returns whether the current stage is valid and accepted. If not, tells the user what could not be done. */
+  /** Returns whether the current stage is valid and accepted. `consequence` ends the message about invalid fields. */
   function validateStage(consequence: string): boolean {
     if (form.validate()) return save2stageList()
     notify(`部位${current.value + 1}填写有误, ${consequence}`)
