@@ -90,7 +90,7 @@ describe('a request to change an order', () => {
     expect(changes(orderFields, edits)).toEqual(expected)
   })
 
-  it('can change the volume by up to 100 cubic metres, and leaves the plant time to prepare', () => {
+  it('can change the volume by up to 100 cubic metres, and can ask for today only if a salesman sends it', () => {
     expect([volumeBounds(order), volumeBounds({ ...order, estimatedVolume: 50 })]).toEqual([
       { min: 20, max: 220 },
       { min: 1, max: 150 },
@@ -143,7 +143,7 @@ it('adds the requested volume to the reported volume, which must stay above the 
   )
 })
 
-it("offers reports that fit the order's state and the requested action", () => {
+it("offers actions that fit the order's state and the user's role, and causes that fit the action", () => {
   const { initialValues, choices } = orderReport({ taskID: 'o1', state: 'pts_opening' }, false)
   expect(initialValues.handleSelected).toBe('取消订单')
   expect(Object.keys(choices('暂停供应').exception ?? {})).toContain('质量不合格')

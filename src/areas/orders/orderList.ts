@@ -5,7 +5,7 @@ import { LISTED_ORDER_STATES } from '@/config/vocabulary/orders'
 import type { Metric, StatisticsRow } from '@/store/records/statistics'
 import type { ListQuery } from '@/store/types'
 
-/** Role groups that have their own stored search. All others share the one of `senior`. */
+/** Role groups that have their own stored search. All others use the search of `senior`. */
 export const ORDER_LIST_ROLES = ['customer', 'sale', 'scheduler', 'senior', 'material'] satisfies RoleGroupName[]
 
 /** Returns the query for the list. Customers get the orders of their current project, if there is one. */

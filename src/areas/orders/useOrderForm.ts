@@ -8,7 +8,7 @@ import { getStoredOrder } from './useCurrentOrder'
 interface OrderForm {
   /** Order states that the form supports. In any other state, the screen closes. All states by default. */
   states?: readonly OrderState[]
-  /** Fills the form. Called each time the order has loaded. */
+  /** Fills the form from the order: first from the store, unless `needs` is set, and again each time it has loaded. */
   fill?: (order: Order) => void
   /** Loads other data that the form requires, such as the plant's settings. The form opens after that. */
   needs?: () => Promise<unknown>

@@ -103,6 +103,7 @@ function restoresBooking(isTouched: IsTouched): boolean {
 /** Returns whether the request contains a new opening time. */
 export function includesTimeChange(order: Order, form: OpeningTime, isTouched: IsTouched): boolean {
   const planned = plannedTime(order)
+  // A booked time that has passed cannot be requested again.
   const isTimeRequested = restoresBooking(isTouched)
     ? form.bookTime !== '' && !postponeToTomorrow(form)
     : isTimeTouched(isTouched)

@@ -28,6 +28,7 @@ export function alterationCard(alteration: OrderAlteration): AlterationCard {
   return { state: stateOf(processResult, processRemark), request, details: { creatorName, result, processorName } }
 }
 
+/** The server marks withdrawn and expired requests as refused, and gives the reason in the remark. */
 function stateOf(result: number | undefined, remark: string | undefined): AlterationCard['state'] {
   if (result) return '已同意'
   if (remark === '撤回变更') return '已撤回'

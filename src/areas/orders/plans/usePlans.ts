@@ -5,7 +5,7 @@ import { askUser, showAlert } from '@/ui/alert'
 import type { BatchPlan } from '@/store/records/order'
 import { requestInBatches } from '@/store/requests/query'
 
-/** Loads the plans of one contract, of several or of all. Running plans come first. */
+/** Loads the plans of one project, of several or of all. Running plans come first. */
 export function usePlans(contracts: () => string | string[] | 'all' | Promise<string | string[] | 'all'>) {
   const store = useTaskplanStore()
   const loaded = shallowRef<{ plans: BatchPlan[] }>()
@@ -20,7 +20,7 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
   })
 
   async function fetchPlans(scope: string | string[]): Promise<BatchPlan[]> {
-    // Without a contract, the server would return the plans of all contracts.
+    // Without an ID, the server would return the plans of all projects.
     if (!scope) return []
     const filter = scope === 'all' ? {} : { filter: { 'prdTask.contractID': scope } }
     return (await store.fetchOrderSchedules({ data: { sort: 'state,-createTime', limit: -1, ...filter } })).data

@@ -39,7 +39,7 @@ export function formatAmounts<R extends Amounts>(record: R) {
   }
 }
 
-/** Returns the query for the trading platform, without paging. */
+/** Returns the query for the trading platform. `usePagedList` adds the paging. */
 export function saleOrderQuery({ filter }: SearchFilterData<'status'>): SaleOrderQuery {
   const status = codesOf(filter.status)
   return { source: 'supplier', ...(status.length && { where: JSON.stringify({ status }) }) }
