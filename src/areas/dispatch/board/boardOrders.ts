@@ -23,8 +23,8 @@ export function boardQuery({ keyword, filter, sort }: OrderScheduleSearch): List
   }
 }
 
-export function openWaybillsQuery(taskID: string[]): ListQuery {
-  return { ...ALL_RECORDS_QUERY, filter: { state: [...OPEN_WAYBILL_STATES], taskID } }
+export function openWaybillsQuery(taskIDs: string[]): ListQuery {
+  return { ...ALL_RECORDS_QUERY, filter: { state: [...OPEN_WAYBILL_STATES], taskID: taskIDs } }
 }
 
 export function addWaybills(orders: readonly Order[], waybills: readonly Waybill[]): BoardOrder[] {

@@ -44,7 +44,7 @@ const SECTION_STATES: Readonly<Record<string, readonly CarState[]>> = {
   维修: ['scst_maintenance'],
 }
 
-/** Groups trucks by the mixing line that loads them, and all others by their state. */
+/** Groups trucks by the mixing line that loads them. The others are in the queue ("就绪") or grouped by their state. */
 export function fleetBoard({ mixingLines = [], cars, atPlant, queue, onRoad }: FleetRecords): FleetBoard {
   const positions = new Map(onRoad.map((waybill) => [waybill.carID, carLocationOf(waybill)]))
   const trucks = new Map<string, BoardTruck>(

@@ -3,6 +3,7 @@ import type { ProportionLine, RecipeType } from '@/store/records/recipe'
 type Lines = readonly ProportionLine[]
 export type Quantity = 'useQuantityTheory' | 'useQuantityDesign' | 'useQuantityProduction'
 
+/** Cement and its substitutes. The server's code for cement is `smt_concrete`. */
 const BINDERS = ['smt_concrete', 'smt_flyash', 'smt_powder', 'smt_slag']
 const AGGREGATES_AND_WATER = ['smt_sand', 'smt_stone', 'smt_water', 'smt_recycle_water']
 

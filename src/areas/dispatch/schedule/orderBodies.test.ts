@@ -31,7 +31,7 @@ it.each<[string, Partial<Order>, string, boolean]>([
     '07:00',
     false,
   ],
-  ['different hour, but not pumped', { pourWay: 'ptpw_not_pumping' }, '07:00', false],
+  ['different hour, but not pumped', { pourWay: 'ptpw_self_dump' }, '07:00', false],
 ])('decides whether pumps must be planned again: %s', (_, fields, bookTime, expected) => {
   const form = { bookDate: '2024-05-20', bookTime, scheduledCa: 1, scheduledEcph: 1, rmcplants: [], remark: '' }
   expect(mustPlanPumpsAgain({ ...order, ...fields }, form)).toBe(expected)
@@ -63,7 +63,7 @@ it('sends the planned time and volume only if the plant allows it, and pumps onl
     scTruckMountedPumpCount: 0,
     pumpScheduledTimeNotes: '续打',
   })
-  const plain = reserveBody({ ...order, pourWay: 'ptpw_not_pumping' }, plan, { canPlanTime: false, workers: [] })
+  const plain = reserveBody({ ...order, pourWay: 'ptpw_self_dump' }, plan, { canPlanTime: false, workers: [] })
   expect(Object.keys(plain)).toEqual([
     'ecaScheduler',
     'ecphScheduler',

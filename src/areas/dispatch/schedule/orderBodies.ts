@@ -44,6 +44,7 @@ export interface OpeningPlan extends PumpCounts {
   ecphScheduler: number | null
   /** Note about when the pump cars should arrive. */
   pumpNote: string
+  /** Labels of the selected workers. */
   constructionMember: string[]
   priority: number
   rmcplants: string[]

@@ -13,7 +13,7 @@ const pump = (pumpSid: string, type: string) => ({
 const order = {
   prdTaskCheckStatus: [
     { type: 'ptcdt_construction', state: 'ptcds_confirmed' },
-    { type: 'ptcdt_pump', state: 'ptcds_new' },
+    { type: 'ptcdt_pump', state: 'ptcds_rejected' },
     { type: 'ptcdt_pipe', state: '' },
   ],
   prdTaskCheckDetail: [

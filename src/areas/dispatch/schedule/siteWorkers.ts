@@ -8,13 +8,13 @@ interface Worker {
 
 const labelOf = ({ name, mobileNo = '' }: Worker) => `${name}(${mobileNo})`
 
-/** Returns the workers of the project, and those workers of the order who have since left the project. */
+/** Returns the labels of the project's workers, and of the order's workers who have since left the project. */
 export function workerLabels(order: Order, project: Project | undefined): string[] {
   const workers = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])].map(labelOf)
-  return [...new Set([...workers, ...orderWorkers(order)])]
+  return [...new Set([...workers, ...orderWorkerLabels(order)])]
 }
 
-export function orderWorkers({ prdTaskWorker }: Order): string[] {
+export function orderWorkerLabels({ prdTaskWorker }: Order): string[] {
   return (prdTaskWorker ?? []).flatMap(({ memberUser }) => (memberUser ? labelOf(memberUser) : []))
 }
 

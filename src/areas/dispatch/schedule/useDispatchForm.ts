@@ -35,7 +35,7 @@ export function useDispatchForm<V>(options: DispatchFormOptions<V>): ShownRecord
   const order = shallowRef<Order>()
   const record = useRecord({ load, current: () => order.value })
 
-  /** What the user's decision is based on: the visible fields of the order, and the initial values of the form. */
+  /** Returns the data on which the user's decision is based: the order's visible fields and the initial values. */
   const getComparedFields = (shown: Order) => ({ ...getComparedOrderFields(shown), formValues: toFormValues?.(shown) })
 
   function allowsAction(candidate: Order): boolean {
