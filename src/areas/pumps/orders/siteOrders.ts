@@ -65,7 +65,7 @@ const scheduleFilters = [
   arrangeTimeFilter(FILTER_PERIODS_PAST),
 ] satisfies ListFilter<OrderFilter>[]
 
-/** Some tenants also schedule the customers' own pumps. Their list includes orders that need no pump of the plant. */
+/** Some plants also schedule the customers' own pumps. Their list includes orders that need no pump of the plant. */
 export function pumpSchedule(withCustomerPumps: boolean): SiteOrderList {
   return {
     keyword: '泵送订单编号',
