@@ -122,6 +122,7 @@ test('going back from a conversation shows the contacts of the same order', asyn
   await expect(input(sale)).toBeVisible()
   await sale.goBack()
   await expect(contacts).toHaveCount(20)
+  // Further back in the history, the page shows the contacts of the first order again.
   await expect(async () => {
     await sale.goBack()
     await expect(contacts).toHaveText(['王海涛'], { timeout: 1000 })
@@ -421,11 +422,11 @@ test('a user can search for contacts and create a group chat', async ({ server, 
     signInOnNewPhone('driver'),
     signInOnNewPhone('pump'),
   ])
-  // Users can receive messages only after they have opened the chat once.
+  // Users can be added to a group only after their app has signed in to the chat once.
   for (const page of [driver, pump]) {
     await expect(page).not.toHaveURL(/login/)
     await page.evaluate(() => void (location.hash = '#/contactlist'))
-    await expect.poll(() => page.evaluate(() => localStorage.getItem('tinodeID'))).toBeTruthy()
+    await waitForChat(page)
   }
 
   await expect(scheduler).not.toHaveURL(/login/)

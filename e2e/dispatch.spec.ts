@@ -310,7 +310,7 @@ test("two dispatchers who edit the same order do not overwrite each other's chan
   expect(await getRequestBodies(server, 'cancel')).toEqual([])
 })
 
-/** Opens the board with twenty sites of three trucks each; later sites have larger orders. */
+/** Opens the board with twenty sites of three trucks each. Sites with higher numbers have larger orders. */
 async function openBoard(page: Page, server: Server, signIn: (role: 'scheduler') => Promise<void>): Promise<void> {
   const sites = Array.from({ length: 20 }, (_, index) => ({
     ...slab,

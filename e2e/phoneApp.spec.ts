@@ -69,7 +69,7 @@ test('the back key returns to the previous screen, and closes the app when press
   await expect.poll(() => phone.getCalls('App.exitApp')).toHaveLength(1)
 })
 
-test('a session that expired in the background ends when the app resumes, and going back does not reopen it', async ({
+test('an expired session ends when the app resumes, and the back key does not return to the last screen', async ({
   page,
   phone,
   signIn,

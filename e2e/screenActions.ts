@@ -28,7 +28,7 @@ export async function openScreen(page: Page, path: string): Promise<void> {
  */
 export async function tap(page: Page, text: string, { twice = false } = {}): Promise<void> {
   await page.waitForFunction(tapTopmost, { text, record: RECORD, twice }, { timeout: 10_000 }).catch(() => {
-    throw new Error(`nothing to tap has the text "${text}"`)
+    throw new Error(`no element with the text "${text}" can be tapped`)
   })
   await waitUntilStable(page)
 }
@@ -133,7 +133,7 @@ export function getScreenText(page: Page): Promise<string> {
   })
 }
 
-/** Returns the class and text of disabled buttons and loading indicators. */
+/** Returns the class and text of loading indicators, and of disabled buttons in the bottom bar. */
 export function getBusyElements(page: Page): Promise<string> {
   return page.evaluate(() => {
     const selector = '.kro-bottom-btn :disabled, .van-button--loading, .loading-screen, .kro-spinner, .van-loading'

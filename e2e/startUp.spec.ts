@@ -156,7 +156,11 @@ test('a user who starts typing offline can sign in once the connection is back',
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
-test('a screen whose chunk failed to load opens once the connection is back', async ({ page, context, signIn }) => {
+test('a screen whose chunk failed to load can be opened once the connection is back', async ({
+  page,
+  context,
+  signIn,
+}) => {
   await signIn('customer')
   await expect(page).toHaveURL(/#\/homepage/)
   await failScript(page, /\/assets\/KroWaybillList/)
@@ -255,7 +259,7 @@ test('an offline home screen keeps its tiles and reloads its statistics once the
   context,
   signIn,
 }) => {
-  // These are the last requests of the sign-in and of the page. The connection must not break before them.
+  // These are the last requests of the sign-in and of the screen 我的. Go offline only after their responses.
   const lastResponses = [/baidu_oauth2_client_credentials/, /current-token-user-sign/].map((last) =>
     page.waitForResponse(last),
   )

@@ -133,7 +133,11 @@ async function choose(page: Page, field: string, option: string): Promise<void> 
   await button(page, option).click()
 }
 
-test('a customer can filter waybills by state, open one and show its QR code', async ({ page, server, signIn }) => {
+test('a customer can filter waybills by reconciliation state, open one and show its QR code', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await preparePlant(page, server)
   await server.change('waybills', 'load 3', {
     signVolume: 8,
