@@ -8,7 +8,10 @@ export type BossResponses = {
   [N in keyof Store as N extends `fetch${string}` ? N : never]: Store[N] extends Fetch<infer A> ? A : never
 }
 
-/** Returns a function that sends a request of the boss store. The user's choices above the chart are its query. */
+/**
+ * Returns a function that calls an action of the boss store. The request's query contains the values that the user has
+ * selected above the chart.
+ */
 export function bossRequest<N extends keyof BossResponses>(
   name: N,
 ): (query: Query, signal: AbortSignal) => Promise<BossResponses[N]> {

@@ -24,5 +24,5 @@ export const CompHrCount = bossChart('fetchBossHrCount', {
 /** Returns the number of employees by month. Months without a count repeat the previous one. */
 export function staffByMonth(counts: readonly DatedValue[]): number[] {
   let last = 0
-  return byDate(counts, 'lastYear').map((count) => (last = count || last))
+  return byDate(counts, 'thisYear', months.length).map((count) => (last = count || last))
 }
