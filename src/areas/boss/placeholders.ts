@@ -3,7 +3,7 @@ import { use } from 'echarts/core'
 import { defineChart } from '@/common/charts/analysis'
 import { pieDrawing, seriesDrawing } from '@/common/charts/drawings'
 
-/** Charts with made-up data. The analysis page shows them if it doesn't know the requested kind of analysis. */
+/** Charts with made-up data. The analysis page shows them if the kind of analysis is missing or unknown. */
 
 use([DataZoomComponent])
 

@@ -23,7 +23,7 @@ const exported = {
   ...staff,
   ...group,
   ...groupPerVolume,
-  // `Com1` and `Com2` appear only if the page was opened without a kind of analysis. They load on demand, because their
+  // `Com1` and `Com2` appear only if the kind of analysis is missing or unknown. They load on demand, because their
   // zoom feature takes more code than all other charts.
   Com1: defineAsyncComponent(async () => (await import('./placeholders')).Com1),
   Com2: defineAsyncComponent(async () => (await import('./placeholders')).Com2),

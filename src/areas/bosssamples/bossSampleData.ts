@@ -1,8 +1,8 @@
 import type { NamedValue } from '@/store/records/boss'
 
 /**
- * Made-up data by month from January, or by day up to today. The values are consistent: a month's output fits its
- * turnover, its materials and its costs.
+ * Made-up data. Most lists have a value for each month from January, or for each of the last ten days. The values are
+ * consistent: a month's output fits its turnover, its materials and its costs.
  */
 export const BossSampleData = {
   newContractsCount: {

@@ -153,7 +153,7 @@ const grossProfit = defineChart({
   more: [{ title: '厂商毛利率分析', draw: profitDrawing('percent', RATE) }],
 })
 
-/** The chart has two drawings with their own titles, so the title of the analysis is not used. */
+/** The panel has two charts with their own titles, so the title from `kinds.ts` is not used. */
 export const CompTenantsGrossProfit: FunctionalComponent = () => h(grossProfit, { title: '厂商毛利分析' })
 
 function profitDrawing(field: 'grossProfit' | 'percent', line: LineOptions) {
