@@ -186,7 +186,7 @@ test('a password can be changed with the old one or an SMS code, and the user mu
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
-test('a user who signed in with an SMS code sets a first password and continues to their home screen', async ({
+test('a user who signed in with an SMS code sets a password and continues to their home screen', async ({
   page,
   server,
 }) => {

@@ -60,6 +60,7 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await page.getByRole('textbox', { name: '样品名称' }).fill('三号料堆')
   await button(page, '确认并修改').click()
   await expect(page.getByText('样品名称编辑成功')).toBeVisible()
+  // The service expects milligrams.
   expect(JSON.stringify((await getSentBodies()).at(-1))).not.toContain('"screen":9000000')
 
   await button(page, '手动编辑筛余量').click()

@@ -13,7 +13,7 @@ async function getQueries(server: Server, path: string) {
   return (await server.requests()).filter((request) => request.path.endsWith(path)).map(({ query }) => query)
 }
 
-test('a boss sees only the analyses that they have rights to, and the data of a material loads when it is selected', async ({
+test('a boss sees only analyses that they have rights to, and the data of a material loads when selected', async ({
   page,
   server,
   signIn,
@@ -24,6 +24,7 @@ test('a boss sees only the analyses that they have rights to, and the data of a 
   await server.change('users', boss, { rights })
   await signIn('boss')
   const tiles = page.getByRole('button', { name: /分析$|^人力资源$/ })
+  // The second right opens two analyses of the group: 生产分析 and 销售分析.
   await expect(tiles).toHaveText(['生产分析', '生产分析', '销售分析'])
 
   await tiles.first().click()
@@ -108,7 +109,7 @@ test('a chart is drawn when it comes into view or is printed', async ({ page, si
   await expect(canvases('待供合同方量')).toHaveCount(1)
 })
 
-test('each price chart shows the areas and prices of its own material, regardless of the order of the responses', async ({
+test('each price chart shows the areas and prices of its material, regardless of the order of responses', async ({
   page,
   server,
   signIn,

@@ -34,6 +34,7 @@ test('the analyses of a group compare its companies, and HTML in their names is 
 
   const requestTo = (path: string) => expect.objectContaining({ path: `/api/v1/group/${path}` })
   await expect.poll(getQueries).toMatchObject({
+    // This service expects the company IDs in quotes.
     'tenants-yield-info': { tenants: "'plant0001','plant0002','t3'", timeLimit: 'tenDays' },
     'tenants-consumes-per-volume': { groupBy: 'year', date: expect.stringMatching(/^\d{4}$/) },
   })

@@ -140,7 +140,7 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
   expect(await getRequestBodies(server, 'unarrange')).toEqual([{ remark: '工地停电' }])
 })
 
-test('a dispatcher starts the supply of an order whose site is ready, and must state the responsible party and a reason to cancel it', async ({
+test('a dispatcher can start the supply of an order, and cancel it only with a reason and a responsible party', async ({
   page,
   server,
   signIn,

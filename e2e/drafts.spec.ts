@@ -103,7 +103,7 @@ test('drafts are restored until they are sent or discarded, and passwords never 
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain('my old secret')
 })
 
-test('a report that never left the phone is sent again without confirmation, and outdated drafts are ignored silently', async ({
+test('a report that never left the phone is resent without confirmation, and outdated drafts are ignored', async ({
   page,
   context,
   server,
@@ -205,7 +205,7 @@ test('a restored approval shows the current data of the order', async ({ page, s
   await expect(textField(page, '施工部位')).toHaveValue('地下室底板')
 })
 
-test('a draft survives the end of the session only for its user, who must still confirm before it is sent again', async ({
+test('after the session has ended, a draft is restored only for its user, who must still confirm a resend', async ({
   page,
   server,
   request,

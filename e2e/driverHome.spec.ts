@@ -5,14 +5,14 @@ import { button } from './fields'
 import { expect, openApp, pullDown, simulateReconnect, test, type Server } from './fixtures'
 
 const NOW = '2020-05-20T14:30:00+08:00'
-const PLANT = '120.2144,30.1532'
+const PLANT_POSITION = '120.2144,30.1532'
 const ago = (minutes: number) => new Date(Date.parse(NOW) - minutes * 60_000).toISOString()
 const confirm = (page: Page) => page.getByRole('dialog').getByRole('button', { name: '是' }).click()
 
 async function openAppAtPlant(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
-  await openApp(page, `/?phone=android&position=${PLANT}`)
+  await openApp(page, `/?phone=android&position=${PLANT_POSITION}`)
 }
 
 async function getUserId(server: Server, role: DemoRole): Promise<string> {
@@ -211,7 +211,7 @@ test('a driver can start unloading after a first attempt failed offline', async 
   const now = '2024-05-20T10:00:00+08:00'
   await page.clock.setFixedTime(now)
   await server.reset(now)
-  await openApp(page, `/?phone=android&position=${PLANT}`)
+  await openApp(page, `/?phone=android&position=${PLANT_POSITION}`)
   await signIn('driver')
   const unload = async () => {
     await button(page, '卸料').click()
@@ -224,6 +224,7 @@ test('a driver can start unloading after a first attempt failed offline', async 
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await button(page, '取消').click()
 
+  // Meanwhile the truck has arrived at the site.
   await server.changeOne('waybills', { taskDetailNo: '2405200342' }, { state: 'ptds_delaying' })
   await page.context().setOffline(false)
   await pullDown(page, 400)
@@ -242,7 +243,7 @@ test("the driver's home screen applies the plant's settings even if they failed 
   await server.reset(now)
   await server.change('configs', 'app-waybill-action-unloading-must-scan-qrcode', { value: true })
   await server.fail({ path: '/user/api/v1/config', lost: true })
-  await openApp(page, `/?phone=android&position=${PLANT}`)
+  await openApp(page, `/?phone=android&position=${PLANT_POSITION}`)
   await signIn('driver')
   await expect(button(page, '卸料')).toBeEnabled()
   await expect(button(page, '休班')).toBeHidden()

@@ -13,8 +13,8 @@ const card = (page: Page, number: string) =>
   page.getByRole('article').filter({ has: page.getByText(number, { exact: true }) })
 
 /**
- * Creates two devices with the same name, two users with the same name, and repair 123. The tests add repair 12, whose
- * number is part of that one.
+ * Creates two devices with the same name, two users with the same name, and repair 123. The tests add a repair
+ * 12, which the app must not confuse with 123.
  */
 async function prepareWorkshop(page: Page, server: Server): Promise<User> {
   await page.clock.setFixedTime(NOW)

@@ -60,7 +60,7 @@ function testActions(role: DemoRole, actions: typeof allActions) {
         sendAfterOtherUser,
         restartBeforeSending,
       ]) {
-        // In one of these scenarios, the server leaves out all optional fields.
+        // In one of these scenarios, the server sends null for all optional fields.
         await server.stripOptional(scenario === leaveWhilePending && !NEED_OPTIONAL_FIELDS.includes(name))
         const title = `${name} from ${action.from}, ${scenario.name}`
         await test

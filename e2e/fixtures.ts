@@ -13,7 +13,7 @@ export class Server {
   async fail(fault: Fault): Promise<void> {
     await this.api.post('/__test__/faults', { data: fault })
   }
-  /** Makes the server leave out all optional fields of its responses. */
+  /** Makes the server send null for the optional fields of its responses. */
   async stripOptional(stripsOptional = true): Promise<void> {
     await this.api.put('/__test__/strip-optional', { data: { stripsOptional } })
   }
@@ -86,8 +86,8 @@ export class Server {
     await this.api.put('/__test__/chat/connections', { data: { paused } })
   }
   /**
-   * Starts a conversation between users who have opened the chat before. With `groupName` it is a group, which the
-   * first user owns.
+   * Starts a conversation between users whose apps have signed in to the chat. With `groupName` it is a group, which
+   * the first user owns.
    */
   async startConversation(roles: DemoRole[], groupName?: string): Promise<void> {
     await this.api.post('/__test__/chat/conversations', { data: { mobileNos: roles.map(demoMobileNo), groupName } })
@@ -188,7 +188,7 @@ export async function simulateReconnect(page: Page): Promise<void> {
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
 }
 
-/** Moves the page's clock forward by a minute at a time until the app has retried. */
+/** Lets the app retry: moves the page's clock forward by a minute at a time until `check` passes. */
 export async function waitForRetry(page: Page, check: () => Promise<void>): Promise<void> {
   await expect(async () => {
     await page.clock.fastForward(61_000)

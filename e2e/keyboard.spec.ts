@@ -39,7 +39,7 @@ const recipe = {
 
 test.use({ viewport: { width: 1440, height: 900 } })
 
-test('an order can be planned and its mix design changed with the keyboard alone', async ({
+test('production can be arranged and a mix design changed with the keyboard alone', async ({
   browser,
   page,
   server,
@@ -114,7 +114,7 @@ test('an order can be planned and its mix design changed with the keyboard alone
   await press(lab, 'Enter')
   await activate(lab.getByRole('dialog', { name: '确认保存1号楼配比信息' }).getByRole('button', { name: '确认' }))
   await expect(lab.getByText('修改1号楼配比成功')).toBeVisible()
-  // The Tab key does nothing until the message has disappeared.
+  // The message is a dialog. Until it has closed, the Tab key does not reach the page.
   await expect(lab.getByText('修改1号楼配比成功')).toBeHidden()
   await activate(button(lab, '返回'), 'Shift+Tab')
   await expect(row(lab)).toBeFocused()
@@ -170,6 +170,7 @@ test('the keyboard can scroll a new page, set a priority and search a list of ti
   const fourth = page.getByRole('radio').nth(3)
   await focusWithKey(fourth)
   await press(page, ' ')
+  // The priority is a row of stars, and all stars up to the selected one are checked.
   await expect(page.getByRole('radio', { checked: true })).toHaveCount(4)
   await activate(page.getByRole('button', { name: /^泵车计划到场时间/ }), 'Shift+Tab')
   await expect(page.getByRole('textbox', { name: '搜索' })).toBeFocused()

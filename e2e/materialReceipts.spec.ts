@@ -4,6 +4,7 @@ import { expect, openApp, test } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 
+/** The text that the app recognizes on a delivery ticket. Its weights are in tonnes, without their decimal points. */
 const TICKET = [
   '云石建材供应站送货单',
   '单号:YS0520',

@@ -10,7 +10,7 @@ const card = (page: Page, title: string) => page.getByRole('article').filter({ h
 const tab = (page: Page, name: string) => page.getByRole('button', { name })
 const openMessages = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '消息' }).click()
 
-/** Sends the customer twenty-five notices about one order; the newest twelve are unread. */
+/** Sends the customer twenty-five notices, most of them about one order. The newest twelve are unread. */
 async function createMessages(page: Page, server: Server): Promise<void> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(new Date(NOW).toISOString())
@@ -106,6 +106,7 @@ test('going back restores the message list as it was, and opening it again loads
     expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(position?.y ?? 0, -1)
   }
 
+  // The order fails to load, and the user returns to the list with its tab.
   await server.fail({ path: '/bills/api/v1/prd-task/slab', message: 'record not found' })
   await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
   await server.clearFaultsAfterUse()
@@ -240,6 +241,7 @@ test('a message search is saved only if the user confirms it, and an announcemen
   await expect(selected).toHaveText(['运送中', '施工中', '昨天'])
 
   await openScreen('broadcasting')
+  // This topic is selected by default, so the tap deselects it.
   await button(page, '台风天气').click()
   await button(page, '发送').click()
   await expect(page.getByText('以上未选, 其他说明不能为空')).toBeVisible()

@@ -1,6 +1,6 @@
 import { expect, test } from './fixtures'
 
-test('the list for opening appraisals shows the orders that are about to start or being supplied, page by page', async ({
+test('the list for opening appraisals shows orders that are about to start or being supplied, page by page', async ({
   page,
   server,
   signIn,

@@ -75,6 +75,7 @@ test('a change to a planned order can be requested once in ten minutes, or again
   await button(page, '提交变更申请').click()
   await expect(page.getByText('填写信息与原订单相同, 没有变更数据')).toBeVisible()
 
+  // A change may add at most 100 cubic metres.
   await fill(page, '预约供货方量', '500')
   await expect(field(page, '预约供货方量').getByRole('textbox')).toHaveValue('220.00')
   await button(page, '提交变更申请').click()
@@ -254,7 +255,7 @@ test('the site confirms the opening with a photo, and first sees that the plant 
   })
 })
 
-test('a site can confirm the opening even if other requests fail, and only until the order has opened', async ({
+test('a site can confirm the opening even if other requests fail, and only until the supply has started', async ({
   page,
   server,
   signIn,

@@ -81,7 +81,7 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('3层柱')
   await button(page, '下一步').click()
 
-  // Going back never loses the order.
+  // Going back keeps the input.
   await page.goBack()
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('3层柱')
   await button(page, '下一步').click()
@@ -175,6 +175,7 @@ test('a salesman changes and approves the orders of a sequence after a first att
   await button(page, '下一步').click()
   await server.fail({ path: '/ibase/api/v1/prd-task-sequence/actions/approve', message: 'order state error', times: 1 })
   await button(page, '确认审核').click()
+  // The app shows the same text for refused approvals and cancellations.
   await expect(page.getByText('订单当前状态不允许取消')).toBeVisible()
   await expect(page.getByText('118方')).toBeVisible()
   // The customer changes the position of the site, and another user approves the second order separately. This step

@@ -25,7 +25,7 @@ async function preparePlant(server: Server): Promise<void> {
   await server.replace('cars', [{ ...truck, state: 'scst_in', capacityNominal: 12, lastTaskDetailID: '' }])
 }
 
-test('one order passes through all roles, and each sees the changes of the previous one', async ({
+test('an order passes from role to role, and each role sees the changes of the previous ones', async ({
   server,
   signInOnNewPhone,
 }) => {

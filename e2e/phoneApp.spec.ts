@@ -107,6 +107,7 @@ test('codes can be scanned, and pictures and videos added to a report, also afte
   phone.handlers['CapacitorBarcodeScanner.scanBarcode'] = () => ({ ScanResult: '<b>code</b> 7', format: 0 })
   await visit(page, 'qrcodescan')
   await expect(page.getByText('<b>code</b> 7')).toBeVisible()
+  // The user cancels any later scan.
   phone.handlers['CapacitorBarcodeScanner.scanBarcode'] = () => throwPluginError('OS-PLUG-BARC-0006')
 
   await visit(page, 'orderreport')

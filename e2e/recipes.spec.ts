@@ -41,7 +41,7 @@ const concrete: Row[] = [
 ]
 const mortar: Row[] = [['lime', 450, 450]]
 
-/** Creates two orders: one waits for its mix design, the other is mixed by two lines. */
+/** Creates two orders: one waits for its mix design, the other has mix designs for two mixing lines. */
 async function prepareLaboratory(
   page: Page,
   server: Server,
@@ -206,6 +206,7 @@ test("a mix design that the server refuses is not shown as saved, and keeps the 
   await expect(design(page, 'lime')).toHaveValue('455')
   await expect(button(page, '保存1号楼生产配方')).toBeEnabled()
 
+  // Selecting another mixing line discards unsaved changes. The concrete has already been saved.
   await button(page, '1号楼').click()
   await expect(design(page, 'lime')).toHaveValue('455')
   await button(page, '2号楼').click()

@@ -26,6 +26,7 @@ test('the first start shows the login page without any request to the gateways',
   page.on('request', (request) => void (GATEWAYS.test(request.url()) && requests.push(request.url())))
   await page.goto('/')
   await expect(page.getByText('服务协议和隐私政策', { exact: true })).toBeVisible()
+  // The font size depends on the width of the screen.
   await expect(page.locator('html')).toHaveCSS('font-size', /^14\.4/)
   expect(requests).toEqual([])
 })

@@ -137,6 +137,7 @@ test('a manager compares trips and fuel consumption by truck and by driver', asy
   const totals = page.locator('.kro-period-statis li')
   const expectOrder = (...cars: string[]) => expect(rows(page)).toHaveText(cars.map((car) => new RegExp(`^\\d${car}`)))
   await expect(totals).toHaveText(['4 趟次', '1.75 升/方', '50.67 公里/车', '45.95 升/百公里'])
+  // Position, truck, driver, number of trips, kilometres there and back, and fuel consumption.
   await expect(rows(page).first()).toHaveText('108张志强24019.8')
 
   const copied = await page.evaluate(() => {

@@ -463,8 +463,8 @@ export const userActions: Record<
 }
 
 /**
- * Actions that fail if the server leaves out all optional fields, because the form or the taps that lead to it need
- * them.
+ * Actions that fail if the server sends null for all optional fields, because the form or the taps that lead to it
+ * need them.
  */
 export const NEED_OPTIONAL_FIELDS: readonly string[] = [
   'modifyOrder',

@@ -76,6 +76,7 @@ test('a driver can report two breakdowns in twenty minutes, but not a third, eve
   await expect(page).toHaveURL(/#\/waybillinfo$/)
   const [first, ...more] = await getReports(server)
   expect(more).toHaveLength(0)
+  // The text says 请求 twice, because the selected option 请求转料 contains it, too.
   expect(first).toMatchObject({
     type: 'report_apply_prd_task_detail_transfermaterial',
     subtaskID: 'load',

@@ -14,7 +14,7 @@ const goBack = (page: Page) => button(page, '返回').click()
 const openList = (page: Page) => page.getByRole('navigation').getByRole('button', { name: '货单' }).click()
 
 /** Creates thirty waybills for a site with two pumps. The newest is number 1, and number 20 is still on its way. */
-async function preparePlant(page: Page, server: Server): Promise<Record<'driver' | 'pumpman', string>> {
+async function prepareSite(page: Page, server: Server): Promise<Record<'driver' | 'pumpman', string>> {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
@@ -81,7 +81,7 @@ test('a driver can start unloading at the second pump, and the list keeps its sc
   server,
   signIn,
 }) => {
-  const { pumpman } = await preparePlant(page, server)
+  const { pumpman } = await prepareSite(page, server)
   await signIn('driver')
   await openList(page)
   await expect(page.getByText('本月发30车300.0方')).toBeVisible()
@@ -116,8 +116,12 @@ test('a driver can start unloading at the second pump, and the list keeps its sc
   expect(await countListRequests()).toBe(requestCount)
 })
 
-test('a customer who has left a project sees the waybills of the remaining one', async ({ page, server, signIn }) => {
-  await preparePlant(page, server)
+test('a customer who has moved to another project sees only the waybills of the new one', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await prepareSite(page, server)
   await signIn('customer')
   await expect(page.getByText('湖滨花园').first()).toBeVisible()
   const [garden] = await server.records<object>('projects')
@@ -138,7 +142,7 @@ test('a customer can filter waybills by reconciliation state, open one and show 
   server,
   signIn,
 }) => {
-  await preparePlant(page, server)
+  await prepareSite(page, server)
   await server.change('waybills', 'load 3', {
     signVolume: 8,
     checking: { ptdct_customer: 'ptdccs_abnormal' },
@@ -189,7 +193,7 @@ async function readPixels(page: Page): Promise<{ width: number; height: number; 
 }
 
 test('late responses of a waybill page do not affect the next screen', async ({ page, server, signIn }) => {
-  await preparePlant(page, server)
+  await prepareSite(page, server)
   await signIn('driver')
   await openList(page)
   const slowResponse = { blocked: true, times: 1 } satisfies Partial<Fault>
