@@ -138,6 +138,8 @@ async function openReturns(page: Page, server: Server): Promise<void> {
   await button(page, '领退审核').click()
   await expect(page.getByText('总计3单')).toBeVisible()
 }
+
+/** Returns the decisions about returned material. Despite its name, the service is also responsible for these. */
 const getDecisions = (server: Server) => getRequestBodies(server, 'WhsModifyMaterialUseState')
 
 test('rejecting returned material requires a comment, approving it does not', async ({ page, server, signIn }) => {

@@ -24,7 +24,7 @@ test('a boss sees only analyses that they have rights to, and the data of a mate
   await server.change('users', boss, { rights })
   await signIn('boss')
   const tiles = page.getByRole('button', { name: /分析$|^人力资源$/ })
-  // The second right opens two analyses of the group: 生产分析 and 销售分析.
+  // The last of these rights opens two analyses of the group: 生产分析 and 销售分析.
   await expect(tiles).toHaveText(['生产分析', '生产分析', '销售分析'])
 
   await tiles.first().click()

@@ -41,7 +41,7 @@ export class Server {
   async advanceTime(milliseconds: number): Promise<void> {
     await this.api.put('/__test__/clock', { data: { advance: milliseconds } })
   }
-  /** Resets all records and sets the server's clock to this time. */
+  /** Resets all records, removes all faults and sets the server's clock to this time. */
   async reset(now: string): Promise<void> {
     await this.api.post('/__test__/reset', { data: { now } })
   }

@@ -165,6 +165,7 @@ test('a driver can complete a delivery of cement once the empty truck has been w
   await server.advanceTime(11 * 60_000)
   await row('水泥').click()
   await expect(page.locator('[aria-current=step]')).toHaveText('卸料中')
+  // The plant's weighbridge measures slightly different weights than the supplier's.
   await expect(page.getByText('44.96吨')).toBeVisible()
   await button(page, '返回').click()
 

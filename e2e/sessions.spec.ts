@@ -43,7 +43,7 @@ test('two tabs of one user share a session, and two users keep separate sessions
   await second.reload()
   await expect(navigation(second)).toBeVisible()
 
-  // The boss signs in on the second tab, and the dispatcher switches plants on the first.
+  // Then two users share the browser: a boss on the second tab, and a dispatcher, who switches plants, on the first.
   await second.bringToFront()
   await tab(second, '我的').click()
   await second.getByRole('button', { name: /^退出登录/ }).click()

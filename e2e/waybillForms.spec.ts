@@ -368,7 +368,7 @@ test('a driver can report a broken truck, and its repair only ten minutes later'
   await page.reload()
   await expect(button(page, '查看图片')).toBeVisible()
 
-  // The driver cancels the form, and it stays closed after a reload.
+  // The driver cancels the form. After a reload, it stays closed, but still contains their input.
   await button(page, '取消').click()
   await page.reload()
   await expect(page.getByRole('heading', { name: '浙A00008-绑定' })).toBeVisible()
