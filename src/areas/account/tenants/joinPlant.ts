@@ -5,8 +5,8 @@ import { showAlert } from '@/ui/alert'
 import { LocalStore } from '@/util/localStore'
 
 /**
- * Starts an application to join a plant. Saves the user's phone number and name, which `KroJoinForm` sends with the
- * application.
+ * Opens the first screen for joining a plant. Saves the user's phone number and name, which `KroJoinForm` sends to the
+ * plant.
  */
 export function joinPlant(person: { mobileNo?: string; name?: string } | undefined): void {
   LocalStore.set('registerPhone', person?.mobileNo ?? '')

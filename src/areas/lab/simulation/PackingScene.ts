@@ -99,6 +99,7 @@ export class PackingScene {
     this.isStale = true
   }
 
+  /** Centers the box on this point. `width` and `depth` are coordinates, as in `Position`. */
   moveBox({ width, depth }: { width: number; depth: number }): void {
     this.box.position.set(width - boxX / 2 - WALL_GAP, -WALL_GAP, depth - boxZ / 2 - WALL_GAP)
     this.isStale = true

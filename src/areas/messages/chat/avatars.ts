@@ -5,6 +5,7 @@ export function withColors<T extends { userName: string }>(people: readonly T[])
     const [first = '', second = ''] = person.userName
     const character = taken.has(first) ? second : first
     taken.add(first)
+    // The codes of Latin letters have too few digits for a color. Such names get black.
     const digits = character && character.charCodeAt(0).toString(16).slice(1, 4)
     return { ...person, color: digits.length === 3 ? `#${digits}` : '#000' }
   })

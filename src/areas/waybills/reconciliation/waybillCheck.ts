@@ -21,7 +21,10 @@ export function withCheckResult(waybill: Waybill, party: CheckParty, { checkStat
   return { ...waybill, checking: { ...waybill.checking, [party]: checkState } }
 }
 
-/** Saves the result under the waybill's ID, for the summary at the end. */
+/**
+ * Saves the result on the device, under the waybill's ID. `KroTotalReconciliation` shows it after the user has reconciled
+ * the last waybill.
+ */
 export function saveCheckResult(taskDetailID: string, result: CheckResult): void {
   LocalStore.set(taskDetailID, JSON.stringify(result))
 }
