@@ -6,7 +6,7 @@ import { findConnectionMessage } from '@/store/requests/tips'
 import { notify } from '@/store/notify'
 import { showAlert } from '@/ui/alert'
 
-/** ID of the user whose last password change got no response. The new password may be valid already. */
+/** ID of the user whose new password may be valid already, because the request to change it got no response. */
 let unconfirmedUserID: string | undefined
 
 /** Saves a new password and returns the outcome. If it fails, the user has already been told why. */

@@ -21,7 +21,7 @@ it.each([
     { vehicleType: 'scsp_dump', carPlateNumber: '浙A12345' },
     '{"carPlateNumber":"浙A12345","vehicleType":"scsp_dump"}',
   ],
-] as const)('%s, job %s: sends only those fields of %o that the job requires', (party, job, typed, sent) => {
+] as const)('%s, job %s: with the input %o, sends only the fields of the job', (party, job, typed, sent) => {
   expect(toDetailJson(party, job, { ...empty, ...typed })).toBe(sent)
 })
 

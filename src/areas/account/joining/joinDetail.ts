@@ -1,7 +1,7 @@
 import type { Option } from '@/common/form/options'
 import type { PartyRoute } from './parties'
 
-/** Details of an applicant's work. Each job requires only some of them. */
+/** Details of an applicant's work. The form asks only for those that belong to the chosen job. */
 export interface JoinDetail {
   rentalCompanyName: string
   project: string

@@ -36,8 +36,8 @@ export function useSignIn(getInput: () => SignInInput, clearSecrets: () => void)
   }
 
   function showExtraFields(): void {
+    // `showTips` stores the server's message here. Without a message, the server has not rejected the password.
     const refusal = LocalStore.get('isUnlockCode')
-    // If the server could not be reached, the password has not been rejected.
     if (!refusal) return
     isFail.value = true
     if (refusal.includes('been locked')) isUnlockCode.value = true
