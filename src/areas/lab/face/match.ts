@@ -23,7 +23,7 @@ const ERROR_MESSAGES: Readonly<Record<number, string>> = {
   223127: '请勿遮挡嘴巴',
 }
 
-/** Returns the message for the user if the faces don't match, or undefined if they do. */
+/** Returns the error message for the user, or undefined if the faces match. */
 export function getMatchError({ error_msg, error_code = 0, result }: MatchReply): string | undefined {
   if (error_msg !== 'SUCCESS') return ERROR_MESSAGES[error_code] ?? `${error_code} 未知错误`
   return (result?.score ?? 0) >= MIN_MATCH_SCORE ? undefined : '匹配得分过低，下单失败'

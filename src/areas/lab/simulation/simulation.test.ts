@@ -37,7 +37,7 @@ test.each([
   expect(readings.voidRatio).toBeCloseTo(voidRatio, 4)
 })
 
-test('centers the box on the stones inside it', () => {
+test('centers the box on the space between 0 and the farthest stone inside it', () => {
   const movedStones = grid(10).map(([width, depth, height]) => [width + 3, depth, height] as const)
   const stoneOutside = [90, 90, 21] as const
   expect(boxCenterOf([...movedStones, stoneOutside], Array<number>(1001).fill(1))).toEqual({ width: 11.5, depth: 10 })

@@ -4,6 +4,7 @@ import { getFormError, preselectOption, receiptBody, weightsOf, type ReceiptForm
 test.each([
   [{ tareWeight: 12_340, netWeight: 20_000 }, ['32.34', '12.34', '20.00']],
   [{ grossWeight: 30_000, tareWeight: 12_000 }, ['30.00', '12.00', '18.00']],
+  // These weights contradict each other.
   [{ grossWeight: 20_000, netWeight: 25_000 }, ['', '', '']],
   [{ netWeight: 25_000 }, ['', '', '25.00']],
 ])('reads the weights of the ticket %o and calculates a missing one', (check, [grossWeight, tareWeight, netWeight]) => {
@@ -56,5 +57,6 @@ test('submits weights in whole kilograms, and the estimated time of arrival', ()
   const body = receiptBody({ ...form, ...weights }, '138', 'uri', { distance: 10, speed: 0 })
   const deliveryTime = Date.parse('2024-05-20T02:00:00Z')
   expect(body).toMatchObject({ grossWeight: 32_340, tareWeight: 0, netWeight: 32_340, distance: 10, deliveryTime })
+  // Without a reported speed, a truck needs half an hour for 10 km.
   expect(body.estimatedArrivalTime).toBe(deliveryTime + 30 * 60_000)
 })

@@ -35,6 +35,7 @@ test.each<[string, string[], Record<string, string>]>([
     { title: 'a', tare: '16.75吨' },
   ],
   ['no weight if no number is plausible', ['a', '皮重', '86,10', '1', '100000'], { title: 'a' }],
+  // The numbers belong to the net, gross and tare weight, whatever the order of the labels in their line.
   [
     'three numbers that the recognition has joined',
     ['a', '毛重皮重净重', '16.7586.1069.35'],
