@@ -68,7 +68,9 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
   async 撤销反馈(message) {
     const { taskMsgID, type, taskID = '', carID = '', subtaskID = '' } = message
     const { results } = await runFlow(FlowTable.common.cancelReport, { cancelReport: () => ({ id: taskMsgID }) })
+    // If the request failed, the report may have changed.
     if (!results.isHandleResult) return true
+    // `removeLastReport` uses the ID that belongs to the type of the report.
     const subtaskIDs = { taskDetailID: subtaskID, auxiliaryID: subtaskID, pumpTaskID: subtaskID, pipeTaskID: subtaskID }
     useAppStore().removeLastReport({ value: { msgType: type, taskID, carID, ...subtaskIDs } })
     return false

@@ -19,6 +19,7 @@ it.each<[Partial<TaskMessage>, string, string, id?: string]>([
 it.each<[Partial<TaskMessage>, string, string | undefined]>([
   [{}, '未读', '消息确认'],
   [{ type: 'confirm_open_constructionunit' }, '未读', '开盘确认'],
+  // Only reports can be cancelled, so this state has no name for messages.
   [{ state: 'ptms_cancelled' }, 'ptms_cancelled', undefined],
   [{ category: 'ptmcr_report', type: 'confirm_order_change' }, '未处理', '撤回变更'],
   [{ category: 'ptmcr_report', type: 'report_apply_pause' }, '未处理', '撤销反馈'],

@@ -57,5 +57,6 @@ export function getAction({ category, state, type }: TaskMessage): MessageAction
   if (state !== 'ptms_new') return undefined
   if (category !== 'ptmcr_message') return type === 'confirm_order_change' ? '撤回变更' : '撤销反馈'
   if (type === 'confirm_open_constructionunit') return '开盘确认'
+  // This is the complete name of the type on the server, including the note.
   return type === '预约确认(注：待完善)' ? '预约确认' : '消息确认'
 }

@@ -38,6 +38,7 @@ function waybillLines(waybill: WaybillInfo, order: Order): string[] | undefined 
     ptds_returning: [
       ['回程时间', IsoDateUtil.time2LocalTime(waybill.endUnloadTime)],
       ['运送距离', kilometres(waybill.distance)],
+      // The total distance is that of the trip to the site, as on the other pages.
       ['总距离', kilometres(waybill.distance)],
     ],
   }
