@@ -68,7 +68,7 @@ export function useCurrentWaybill(): CurrentWaybill {
   return { record, settings, reconciliation, reloadWaybill }
 }
 
-/** Loads the selected waybill and its order. Rejects if a request fails, so that `useRecord` can retry it. */
+/** Loads the selected waybill and its order. Rejects if the store then lacks one of them, so that the page can retry. */
 export async function loadWaybill(onWaybillLoaded?: () => void): Promise<WaybillAndOrder> {
   const { failure } = await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, {}, { fetchWaybillInfo: onWaybillLoaded })
   const stored = getStoredWaybill()

@@ -5,7 +5,7 @@ import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { kilometres } from '@/util/values'
 
-/** Tenant settings for the fields of a waybill, with their defaults. */
+/** The plant's settings for the page of a waybill, with their defaults. */
 export const WAYBILL_SETTINGS = {
   'dry-mortar-enabled': false,
   'wet-pump-water-enabled': false,

@@ -35,6 +35,7 @@ it('summarizes the month in the wording of each role', () => {
   expect(monthText('driver', month)).toBe('本月发12车130.3方')
   expect(monthText('pump', undefined)).toBe('本月泵0车0方')
   expect(monthText('customer', month)).toBe('本月发12车130.3方，签128.0方')
+  // Missing values are left out.
   expect(monthText('customer', { ...month, values: { 'cubic-amount': undefined } })).toBe('本月发车方，签方')
 })
 

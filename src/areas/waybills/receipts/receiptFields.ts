@@ -11,8 +11,8 @@ export function cardFields(receipt: MaterialReceipt, isDriver: boolean): Fields 
     driverName: isDriver ? null : receipt.driverName,
     inventoryName: receipt.inventoryName ?? '',
     isWarehousing: receipt.isWarehousing ? '是' : '否',
-    netWeight: `${tons(receipt.netWeight).toFixed(2)}吨`,
-    mixerNetWeight: `${tons(receipt.mixerNetWeight).toFixed(2)}吨`,
+    netWeight: `${toTonnes(receipt.netWeight).toFixed(2)}吨`,
+    mixerNetWeight: `${toTonnes(receipt.mixerNetWeight).toFixed(2)}吨`,
     createTime: timeText(receipt.createTime),
     deliveryTime: timeText(deliveryTime),
     estimatedArrivalTime: timeText(estimatedArrivalTime),
@@ -29,7 +29,7 @@ export function receiptFields(receipt: MaterialReceipt): Fields {
   return {
     ...receipt,
     ...Object.fromEntries(
-      weights.map((name) => [name, `${keepTwoDecimal(tons(receipt[name as keyof MaterialReceipt]))}吨`]),
+      weights.map((name) => [name, `${keepTwoDecimal(toTonnes(receipt[name as keyof MaterialReceipt]))}吨`]),
     ),
     inventoryName: receipt.inventoryName ?? '',
     deliveryTime: timeText(receipt.deliveryTime),
@@ -38,6 +38,6 @@ export function receiptFields(receipt: MaterialReceipt): Fields {
   }
 }
 
-function tons(kilograms: unknown): number {
+function toTonnes(kilograms: unknown): number {
   return Number(kilograms ?? 0) / 1000
 }

@@ -10,6 +10,7 @@ it.each<[RoleGroupName, WaybillState, body: string, type: string]>([
   ['fleet', 'ptds_delivering', '轮胎炸了。请求请求转料。预计处理时间: 半小时内。', 'transfermaterial'],
   ['customer', 'ptds_delaying', '工地未准备好。请求暂停发货。预计处理时间: 半小时内。', 'common'],
   ['customer', 'ptds_unloading', '质量不合格。请求回厂处理。预计处理时间: 半小时内。', 'backtreat'],
+  // This state has no predefined choices, so the test enters a text.
   ['customer', 'ptds_completed', '漏浆。请求回电。', 'common'],
 ])('the default report of the role %s for a load in the state %s is "%s"', (role, state, body, type) => {
   const subject = waybillReport({ taskDetailID: 'w', taskDetailNo: 'W', state }, { taskID: 'o', taskNo: 'O' }, role)

@@ -90,7 +90,10 @@ export function signBody(signVolume: number, receiverID: string | undefined): Wa
   }
 }
 
-/** Returns the summary of the waybill above a form. `signing` adds the waybill's state, for the signature form. */
+/**
+ * Returns the summary of the waybill above a form. For the signature form, `signing` adds the waybill's state, and the
+ * signed volume even if it is 0.
+ */
 export function getWaybillSummary({ waybill, order }: WaybillAndOrder, signing?: { state: string }): SimpleInfo {
   const { projectName, taskDetailNo, constructionSite, carNo, carPlateNumber = '', signVolume } = waybill
   const signed: SimpleInfoRow = { title: '签收方量', value: `${signVolume ?? 0}方` }
