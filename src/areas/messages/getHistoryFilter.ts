@@ -28,6 +28,7 @@ const pageFilters: Partial<Record<string, () => HistoryFilter>> = {
   }),
   waybillinfo: () => filterBySubtask(useWaybillStore().getWaybillOID, '货单'),
   auxiliarybillinfo: () => filterBySubtask(useDriverauxiliaryStore().getDriverAuxiliaryOID, '辅助单'),
+  // `@<>` excludes a value: the history leaves out messages about queuing.
   carinfo: () => ({
     filter: { carID: [useCarStore().getCarOID ?? ''], 'type@<>': 'msg_mixing_car_queuing' },
     empty: '暂没有本车辆历史消息！',

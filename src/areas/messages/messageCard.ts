@@ -22,7 +22,7 @@ const subjectTitles: Readonly<Record<string, string>> = {
 /** The record that a message is about. */
 interface Subject {
   title: string
-  /** The number of the record. Empty if the message has only its ID. */
+  /** The number of the record. Empty if the message has only the record's ID. */
   value: string
   id?: string
 }

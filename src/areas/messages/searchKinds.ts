@@ -141,7 +141,10 @@ export function choicesOf({ groups }: SearchKind, { filter = {} }: SavedSearch =
   )
 }
 
-/** Makes "全部" exclusive: selecting it replaces all other options, and selecting another option replaces it. */
+/**
+ * Makes "全部" exclusive: selecting it replaces all other options, and selecting another option replaces it. If nothing is
+ * selected, returns "全部".
+ */
 export function normalizeChoice<C extends string | string[]>(choice: C): C | string | string[] {
   if (typeof choice === 'string') return choice || ALL
   return lastOf(choice) === ALL || !choice.length ? [ALL] : choice.filter((name) => name !== ALL)
