@@ -54,6 +54,7 @@ export function useCurrentWaybill(): CurrentWaybill {
 
   const loadReconciliation = retryUntilLoaded(async () => {
     const { taskDetailID, checking = {} } = useWaybillStore().getWaybillInfo
+    // The service returns the results of all parties, whatever the type.
     const data = { type: 'ptdct_customer', prdTaskDetailSid: taskDetailID } as const
     const reply = await useReconciliationStore().fetchTaskDetailInfo({ data })
     reconciliation.value = reply.datas?.data?.data ?? undefined

@@ -30,7 +30,10 @@ export function waybillButtons(role: Role, { state }: Waybill): readonly StateBu
 
 const arrivedStates: Waybill['state'][] = ['ptds_delaying', 'ptds_unloading', 'ptds_returning', 'ptds_completed']
 
-/** Returns the menu entries. Completed waybills can be reconciled. Customers can open the ticket after the arrival. */
+/**
+ * Returns the menu entries. The parties of the reconciliation can reconcile completed waybills. Customers can open the
+ * ticket after the arrival.
+ */
 export function waybillMenu(role: Role, waybill: Waybill | undefined): MenuEntry[] {
   const menu: MenuEntry[] = [{ title: '历史消息' }]
   if (waybill?.state === 'ptds_completed' && partyOf(role)) menu.push({ title: '货单对账' })

@@ -5,7 +5,7 @@ import type { WaybillAndOrder } from '../useCurrentWaybill'
 import { returnMessage, type ReturnedLoad } from './returnedLoad'
 
 /** Reports the returned concrete and closes the form. Each phone can report a waybill only once. */
-export async function reportReturn(delivery: WaybillAndOrder, values: ReturnedLoad): Promise<void> {
-  const message = returnMessage(delivery, values, useLoginStore().getUserRoleGroup?.title)
+export async function reportReturn(waybillAndOrder: WaybillAndOrder, values: ReturnedLoad): Promise<void> {
+  const message = returnMessage(waybillAndOrder, values, useLoginStore().getUserRoleGroup?.title)
   await runFlow(FlowTable.common.sendReportReturn, { sendReportReturn: () => ({ mCreateMsgBody: () => message }) })
 }

@@ -16,7 +16,7 @@ interface WaybillFormOptions {
    */
   states?: readonly WaybillState[]
   /** Fills in the form. Called each time the waybill has loaded. */
-  fill?: (delivery: WaybillAndOrder) => void
+  fill?: (loaded: WaybillAndOrder) => void
 }
 
 /** Loads the selected waybill for a form that signs for it or reports a problem. */
@@ -27,22 +27,22 @@ export function useWaybillForm({
   fill,
 }: WaybillFormOptions = {}): ShownRecord<WaybillAndOrder> {
   /** Kept outside the store, so that the form stays as it is if reloading fails. */
-  const delivery = shallowRef(initial ?? getStoredWaybill())
+  const loaded = shallowRef(initial ?? getStoredWaybill())
   /** True if the previous screen has just loaded the waybill, so that the first `load` need not request it again. */
-  let isFresh = !alwaysReload && delivery.value !== undefined
+  let isFresh = !alwaysReload && loaded.value !== undefined
 
   const record = useRecord({
     async load() {
-      if (!isFresh) delivery.value = await loadWaybill()
-      else if (delivery.value && states) requireSupportedState(states.includes(delivery.value.waybill.state))
+      if (!isFresh) loaded.value = await loadWaybill()
+      else if (loaded.value && states) requireSupportedState(states.includes(loaded.value.waybill.state))
       isFresh = false
     },
-    current: () => delivery.value,
+    current: () => loaded.value,
   })
 
   watch(
     () => record.current,
-    (delivery) => delivery && fill?.(delivery),
+    (current) => current && fill?.(current),
     { immediate: true },
   )
   return record
