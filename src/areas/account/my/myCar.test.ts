@@ -10,7 +10,8 @@ const server = useLocalServer()
 
 /**
  * Signs in a driver and assigns trucks to them. `bound` and `driven` contain the indexes of the trucks that are bound to
- * the driver, and of those that they currently drive. Returns null, for no truck, followed by the IDs of all trucks.
+ * the driver, and of those that the driver currently drives. Returns null, for no truck, followed by the IDs of all
+ * trucks.
  */
 async function assignTrucks({ bound, driven }: { bound: number[]; driven: number[] }): Promise<(string | null)[]> {
   const { id } = await signInAs('driver', server)

@@ -17,7 +17,7 @@ export async function openMyCar(): Promise<void> {
   navigation.openRoute('mycarinfo')
 }
 
-/** Finds the trucks bound to the driver. If there are fewer than two, adds those that they currently drive. */
+/** Finds the trucks bound to the driver. If there are fewer than two, adds those that the driver currently drives. */
 async function findCars(): Promise<{ carIDs: string[]; isBound: boolean }> {
   const id = useLoginStore().getUserId
   const bound = await useDriverStore().fetchDriverBoundMixers({ id })

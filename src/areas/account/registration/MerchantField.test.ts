@@ -10,6 +10,7 @@ const server = useLocalServer()
 enableAutoUnmount(afterEach)
 
 function open() {
+  // A search is abandoned when the next one starts.
   const errorHandler = (error: unknown) => expect(error).toBeInstanceOf(Abandoned)
   const field = mount(MerchantField, { props: { label: '商户' }, global: { config: { errorHandler } } })
   return {

@@ -30,6 +30,7 @@ export function getMatchError({ error_msg, error_code = 0, result }: MatchReply)
 }
 
 async function fetchAvatar(avatar: string | undefined): Promise<Response> {
+  // The service rejects this placeholder, and its error tells the user that the avatar is unsuitable.
   if (!avatar) return fetch('imgs/person.svg')
   const files = useFileStore()
   const token = await files.requireFsToken()

@@ -45,8 +45,8 @@ export function measure(frame: Frame, radii: readonly number[]): Readings {
 }
 
 /**
- * Returns the center of the space that the stones take up, on which the box is centered while it is shaken. This space
- * always includes the corner at 0.
+ * Returns the center of the space that the stones take up, which always includes the corner at 0. While the box is
+ * shaken, it is centered on this point.
  */
 export function boxCenterOf(frame: Frame, radii: readonly number[]): { width: number; depth: number } {
   const stones = stonesInBox(frame, radii)
