@@ -102,7 +102,7 @@ export function toDetailJson(party: PartyRoute, job: string, detail: JoinDetail)
   return JSON.stringify({
     ...(jobFields.includes('rentalCompanyName') && { rentalCompanyName: detail.rentalCompanyName }),
     ...pickFilled('project', 'salesman', 'materialCompanyName', 'transportCompanyName'),
-    // Only the job of a mixer driver has the field `carNo`.
+    // Only mixer drivers have the field `carNo`. The form doesn't ask them for the type of their vehicle.
     ...(jobFields.includes('carNo') && { vehicleType: 'scsp_mixer' }),
     ...pickFilled('carPlateNumber', 'carNo', 'defaultLoad', 'maxLoad', 'emptyWeight'),
     ...pickFilled('vehicleType', 'pumpArm', 'pumpType'),

@@ -178,7 +178,7 @@ export function useConversation(
     members,
     readUpTo,
     isLoading,
-    /** False while the connection is lost. */
+    /** False while there is no connection to the chat. */
     isOnline: computed(() => chatAPI.isOpen),
     unconfirmedMessage,
     /** The unconfirmed text, once it has arrived after all. */
