@@ -142,8 +142,8 @@ export function choicesOf({ groups }: SearchKind, { filter = {} }: SavedSearch =
 }
 
 /**
- * Makes "全部" exclusive: selecting it replaces all other options, and selecting another option replaces it. If nothing is
- * selected, returns "全部".
+ * Makes "全部" exclusive: selecting it replaces all other options, and selecting another option replaces it. If nothing
+ * is selected, returns "全部".
  */
 export function normalizeChoice<C extends string | string[]>(choice: C): C | string | string[] {
   if (typeof choice === 'string') return choice || ALL

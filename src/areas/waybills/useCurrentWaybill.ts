@@ -69,7 +69,7 @@ export function useCurrentWaybill(): CurrentWaybill {
   return { record, settings, reconciliation, reloadWaybill }
 }
 
-/** Loads the selected waybill and its order. Rejects if the store then lacks one of them, so that the page can retry. */
+/** Loads the selected waybill and its order. Rejects if the store then lacks one of them, so the page can retry. */
 export async function loadWaybill(onWaybillLoaded?: () => void): Promise<WaybillAndOrder> {
   const { failure } = await runFlow(FlowTable.mixer_drivers.fetchWaybillInfo, {}, { fetchWaybillInfo: onWaybillLoaded })
   const stored = getStoredWaybill()

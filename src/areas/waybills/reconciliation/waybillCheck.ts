@@ -22,8 +22,8 @@ export function withCheckResult(waybill: Waybill, party: CheckParty, { checkStat
 }
 
 /**
- * Saves the result on the device, under the waybill's ID. `KroTotalReconciliation` shows it after the user has reconciled
- * the last waybill.
+ * Saves the result on the device, under the waybill's ID. `KroTotalReconciliation` shows it after the user has
+ * reconciled the last waybill.
  */
 export function saveCheckResult(taskDetailID: string, result: CheckResult): void {
   LocalStore.set(taskDetailID, JSON.stringify(result))
