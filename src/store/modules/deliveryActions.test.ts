@@ -154,13 +154,13 @@ const auxiliaryActions: StoreActionCase[] = [
     expectedState: [() => useDriverauxiliaryStore().getDriverAuxiliaryStatis.length, 1],
   },
   {
-    name: 'a page of auxiliary bills',
+    name: 'a page of auxiliary tasks',
     run: () => useDriverauxiliaryStore().fetchDriverAuxiliarysForRefresh({ data: billPage }),
     expectedRequest: ['GET ibase/api/v1/auxiliary/task', { ...billPage, limit: '1' }],
     expectedState: [() => useDriverauxiliaryStore().getDriverAuxiliaryTotal, 1],
   },
   {
-    name: 'an auxiliary bill',
+    name: 'an auxiliary task',
     run: () => useDriverauxiliaryStore().fetchAuxiliarybillByOID({ data: { filter: bill } }),
     expectedRequest: ['GET ibase/api/v1/auxiliary/task', { filter: bill }],
     expectedState: [() => useDriverauxiliaryStore().getAuxiliarybillInfo, expect.objectContaining(bill)],
@@ -202,7 +202,7 @@ const materialActions: StoreActionCase[] = [
     ],
   },
   {
-    name: 'the queue of delivery trucks',
+    name: 'the queue of trucks that deliver raw material',
     run: () => useMaterialdriverStore().fetchDriverQueue(),
     expectedRequest: [`POST ${pqePath}/SvcKroQueryPurchaseQueue/`, tenantFields],
     expectedState: [() => useMaterialdriverStore().getDriverQueue.driverQueue?.length, expect.any(Number)],
@@ -214,7 +214,7 @@ const materialActions: StoreActionCase[] = [
     expectedState: [() => useMaterialdriverStore().getPurchaseListTotal, expect.any(Number)],
   },
   {
-    name: 'the position of a delivery truck',
+    name: 'the position of a truck that delivers raw material',
     run: () => useMaterialdriverStore().fetchMaterialCarLocation({ carPlateNumber: '浙A3K581' }),
     expectedRequest: ['GET base/api/v1/car-last-gnss-info', { vehicleNo: '浙A3K581' }],
     expectedState: [() => useMaterialdriverStore().getMaterialCarLocation.lon, expect.any(Number)],
@@ -257,6 +257,6 @@ const codeActions: StoreActionCase[] = [
 
 describe('waybill actions fetch', () => testStoreActions(server, 'driver', waybillActions))
 describe('truck actions fetch', () => testStoreActions(server, 'driver', carActions))
-describe('auxiliary bill actions fetch', () => testStoreActions(server, 'driver', auxiliaryActions))
+describe('auxiliary task actions fetch', () => testStoreActions(server, 'driver', auxiliaryActions))
 describe('material and reconciliation actions fetch', () => testStoreActions(server, 'material', materialActions))
 describe('QR code actions fetch', () => testStoreActions(server, 'driver', codeActions))

@@ -130,7 +130,8 @@ export const useEquipmentStore = defineStore('equipment', {
       payload: ApiActionPayload<RepairRequest & { deviceMaintainNo: string; materialList: never[] }>,
     ): Promise<void> => {
       const { deviceMaintainNo, deviceSid, maintainType, maintainPart, remark } = payload.data ?? {}
-      // Users choose the numbers themselves, so another user's repair may have the same one.
+      // Compare these fields too. Another user's repair may have the same number, because users choose the numbers
+      // themselves.
       const sent = { deviceSid, maintainType, maintainPart, remark }
       const read = () => findRepair({ deviceMaintainNo })
       const findOutcome = findTransitionOutcome({ seen: undefined, to: 'exists', sent, read, stateOf: () => 'exists' })
@@ -235,7 +236,8 @@ function requestRepairs(
 }
 
 /**
- * Moves a repair to its next state. Updates the store itself, because the response doesn't contain the repair.
+ * Sends a change to a repair. `to` is the repair's state afterwards. Updates the store itself, because the response
+ * doesn't contain the repair.
  */
 async function changeRepairState(
   payload: ApiActionPayload<{ sid: string }>,

@@ -85,7 +85,7 @@ it.each<[DemoRole, string, () => List, typeof bySkip?]>([
   ],
   [
     'driver',
-    'auxiliary bills',
+    'auxiliary tasks',
     of(useDriverauxiliaryStore, (s) => [
       s.fetchDriverAuxiliarysForRefresh,
       s.fetchDriverAuxiliarysForAppend,

@@ -14,7 +14,7 @@ interface NewJoinApplication {
   mobileNo: string | null
   name: string | null
   appJobSid: string
-  /** JSON text of the vehicle's fields. */
+  /** JSON text with details of the applicant's work, such as their company, project or vehicle. */
   detail: string
   remark: string
 }
@@ -86,7 +86,8 @@ export const useRegisterStore = defineStore('register', {
         method: 'post',
         prefix: 'register:',
         authorized: false,
-        // Only users without an account send a code.
+        // Users who already have an account send no code. For them, `findAccount` can't tell whether this request
+        // succeeded.
         findOutcome: payload.data?.vcode ? findOutcomeByLookup(() => findAccount(payload)) : undefined,
       })
     },

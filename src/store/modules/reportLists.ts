@@ -4,7 +4,7 @@ import { LocalStore } from '@/util/localStore'
 export interface PendingReport {
   /** Unix seconds of the first report in the window, or 0 if there is none. */
   time: number
-  /** Body text of the last report. */
+  /** Text by which a repetition of the last report is recognized, usually its body. */
   content: string
   count: number
   taskID?: string

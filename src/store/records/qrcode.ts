@@ -6,6 +6,6 @@ export interface QrcodeInfo {
   quickResponseCodeID: string
   relationResourceId: string
   relationResourceType: QrcodeRecordType
-  /** The record itself; for a car, its number and the pumpman on duty. */
+  /** The waybill or car itself. The two named fields belong to a car: its number and the pumpman on duty. */
   relationData?: { code?: string; onDutyPumpManName?: string; [field: string]: unknown }
 }
