@@ -6,7 +6,7 @@ import { fetchSettings } from './tenantSettings'
 const server = useLocalServer()
 useTestStore()
 
-it('converts settings to the right type and uses defaults for missing ones, but rejects if loading fails', async () => {
+it('converts settings to the right type, replaces missing or invalid ones, and rejects if loading fails', async () => {
   await signInAs('scheduler', server)
   server.world.configs.add({ code: 'order', key: 'order-required-prop', value: 'contactName' })
   const defaults = {
@@ -22,7 +22,7 @@ it('converts settings to the right type and uses defaults for missing ones, but 
   const switches = Object.fromEntries(Array.from({ length: 6 }, (_, index) => [`switch ${index}`, index > 2]))
   expect(Object.values(await fetchSettings(['app'], switches))).toEqual([true, true, true, false, false, false])
 
-  server.fail({ path: '/user/api/v1/config', message: 'no right', times: 1 })
+  server.fail({ path: '/user/api/v1/config', message: 'out of order', times: 1 })
   await expect(read()).rejects.toThrow()
   server.fail({ path: '/user/api/v1/config', lost: true })
   await expect(read()).rejects.toThrow('Network Error')

@@ -9,7 +9,7 @@ import { useWarehouseStore } from '../modules/warehouse'
 const server = useLocalServer()
 useTestStore()
 
-it('an audit decision updates the row of its receipt, and no list of another kind', async () => {
+it('a decision about a receipt for taken material updates its row, but no receipt for returned material', async () => {
   await signInAs('material', server)
   const warehouse = useWarehouseStore()
   const stateList = ['wuabs_stay_audit']

@@ -96,7 +96,7 @@ const waybillActions: StoreActionCase[] = [
 
 const carActions: StoreActionCase[] = [
   {
-    name: 'only mixers, despite another filter',
+    name: 'only mixer trucks, despite another filter',
     run: () => useCarStore().fetchAllMixerCars({ data: { limit: -1, filter: { species: ['scsp_portable_pump'] } } }),
     expectedRequest: ['GET base/api/v1/car', { limit: '-1', filter: { species: ['scsp_mixer'] } }],
     expectedState: [
@@ -121,7 +121,7 @@ const carActions: StoreActionCase[] = [
     expectedState: [() => useCarStore().getMixerQueue[0]?.carID, expect.stringMatching(/^car/)],
   },
   {
-    name: 'all mixers of a driver',
+    name: 'all mixer trucks of a driver',
     run: () => useDriverStore().fetchDriverBoundMixers({ id: DRIVER, data: { limit: 1 } }),
     expectedRequest: [
       `GET ibase/api/v1/car/driver-bind-car/${DRIVER}`,

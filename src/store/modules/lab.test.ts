@@ -9,7 +9,7 @@ import { useLabStore } from './lab'
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 useTestStore()
 
-it('only a disabled mix design can be changed, and the supply of its order can start once it is enabled', async () => {
+it('a mix design can be changed only while it is disabled, and must be enabled before the supply starts', async () => {
   await signInAs('lab', server)
   const lab = useLabStore()
   const order = server.world.orders.rows.find(({ state }) => state === 'pts_progressing')

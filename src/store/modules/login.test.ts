@@ -29,7 +29,7 @@ describe('role groups', () => {
     expect(login.getUserRoleGroup?.homepage_contents).toEqual([])
   })
 
-  it('start with the group that was selected last, if the user still has it', () => {
+  it('include a current one: the last selected if the user still has it, otherwise the first', () => {
     LocalStore.set('roleGroup', 'driver')
     expect(setRights(['pump-login', 'driver-login']).getUserRoleGroup?.name).toBe('driver')
     expect(setRights(['pump-login']).getUserRoleGroup?.name).toBe('pump')

@@ -82,6 +82,7 @@ describe('the order list is updated after', () => {
     orderActions.map(([name, expectedRequest, data, from, to, sent = data]) => ({
       name,
       run() {
+        // Set the state only for the first call. The second one is refused, and must not change the list.
         if (server.requests().length === 0) order.state = from
         const action = useOrderStore()[name] as (payload: ApiActionPayload) => Promise<unknown>
         return action({ id: ORDER, data })

@@ -7,7 +7,7 @@ import { useParamStore } from './param'
 const server = useLocalServer()
 useTestStore()
 
-it('uses the built-in booking periods until the tenant sets its own', async () => {
+it('uses the built-in booking periods until the tenant sets its own, and leaves out those without times', async () => {
   const param = useParamStore()
   await signInAs('customer', server)
   await param.fetchBaseParams()
@@ -27,7 +27,7 @@ it('abandons the request for booking periods if the user leaves the form', async
   await expect(loading).rejects.toThrow(Abandoned)
 })
 
-it('has no cancel reasons if the tenant has not set any', async () => {
+it('has no reasons for cancelling a schedule if the tenant has not set any', async () => {
   const param = useParamStore()
   await signInAs('scheduler', server)
   server.world.configs.clear()

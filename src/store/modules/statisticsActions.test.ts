@@ -82,7 +82,7 @@ const otherActions: StoreActionCase[] = [
     ],
   },
   {
-    name: 'contracts by ID',
+    name: 'projects by ID',
     run: () => useStatisschedulerStore().batchFetchProjectsByOIDs({ data: contractQuery }),
     expectedRequest: ['GET bills/api/v1/sal-contract', { ...contractQuery, limit: '-1' }],
     expectedState: [() => useStatisschedulerStore().batchGetProjects?.map(({ contractID }) => contractID), [CONTRACT]],
