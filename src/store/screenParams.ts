@@ -27,21 +27,21 @@ interface ChosenPlant {
  * comes back to a screen, its parameters are available again. After a reload, they are lost.
  */
 export interface RouteParams {
-  /** 0 collects pictures for the recognition of aggregates, 1 tests it. */
+  /** 0 tests the service that measures the stones in a picture, 1 the service that classifies them. */
   aitest: { flag: 0 | 1 }
   bossanalysistemplate: Variant
-  /** `router` is the screen to return to after the check of a single waybill; without it, the next one is scanned. */
+  /** `router` is the screen that opens the check of a single waybill. Without it, the user can scan the next one. */
   checkwaybill: { taskDetailID: string; router?: RouteName }
   commentorder: { order: object; commentTemplateType: string }
   contacts: { entityType: string; entityObject: object | null }
   customerinfo: ChosenPlant
   groupchat: { groupName: string; groupID: string }
-  /** The screen whose record the messages are about. */
+  /** The screen whose record the messages are about. `driverauxiliaryinfo` is called "auxiliarybillinfo" here. */
   historymsg: { nowpage: RouteName | 'auxiliarybillinfo' }
   interruptedfeedstatisbasecustomer: SelectedPeriod
   interruptedfeedstatisbaseproject: Partial<Variant & SelectedPeriod>
   materialdriverwaybilllist: Variant
-  /** The route of the current truck for the current order, or that of `materialCar`. */
+  /** Shows the route of `materialCar`, or the route of the current truck for the current order. */
   mapnavigation: {
     isReturning: boolean
     isPump?: boolean
@@ -60,7 +60,10 @@ export interface RouteParams {
   openingappraisal: Variant
   /** `isFace` is true after face recognition. The list then starts a new order at once. */
   orderlist: { isFace: boolean }
-  /** May name the record that the conversation is about; the first message then links to a waybill. */
+  /**
+   * The optional fields describe the order or waybill from which the user has opened the conversation. If `type` is
+   * "waybill", the screen first sends a link to the waybill.
+   */
   p2pchat: {
     userName: string
     userID: string
