@@ -9,7 +9,8 @@ import { resetStateStore } from './session'
 
 /**
  * Signs the user out and opens the login page. Clears the user's data on this device, apart from some settings that
- * local storage keeps on purpose, such as the last phone number.
+ * local storage keeps on purpose, such as the last phone number. If another user has signed in in another tab, the
+ * stored data is theirs and remains.
  */
 export function endSession(): void {
   if (getSignIn().token) void unregisterPush()

@@ -43,24 +43,24 @@ export function resetStateStore(): void {
   stores.forEach((store) => store.$reset())
 }
 
-/** Modules whose data belongs to the signed-in user, whatever their role. */
-const signInModules = ['app', 'login', 'param', 'coderefer', 'file', 'update', 'speech', 'chat', 'tinodeStore']
+/** Modules whose data does not depend on the user's current role. */
+const roleIndependentModules = ['app', 'login', 'param', 'coderefer', 'file', 'update', 'speech', 'chat', 'tinodeStore']
 
 /** Clears the records when the user switches to another role. Searches are kept. */
 export function resetRecords(): void {
   beginSession()
   restored = {}
   for (const store of stores) {
-    if (signInModules.includes(store.$id)) continue
+    if (roleIndependentModules.includes(store.$id)) continue
     const searches = Object.entries(store.$state).filter(([name]) => name.endsWith('SearchData'))
     store.$reset()
     Object.assign(store.$state, Object.fromEntries(searches))
   }
 }
 
-/** Returns the choices of all modules except `signInModules`. All other data can be loaded again. */
+/** Returns the choices of all modules except `roleIndependentModules`, for a draft. Records can be loaded again. */
 export function getChoices(): Choices {
-  const modules = [...stores].filter(({ $id }) => !signInModules.includes($id))
+  const modules = [...stores].filter(({ $id }) => !roleIndependentModules.includes($id))
   return Object.fromEntries(modules.map(({ $id, $state }) => [$id, choicesOf($state)]))
 }
 
