@@ -3,9 +3,9 @@ import type { GeoFence } from './project'
 export interface Tenant {
   tid: string
   name: string
-  /** Login codes of the editions that may open it, separated by commas. */
+  /** Login codes of the editions that can be used with this tenant, separated by commas. */
   appAccessablePlatform?: string
-  /** Source of the tenant's own screen bundle. */
+  /** The address from which the app loads the hot updates for this tenant. */
   updateUrl?: string
 }
 
@@ -80,7 +80,10 @@ export interface NewAccount {
   vcode: string
 }
 
-/** A registration with an application to a plant, which is either in the directory or given by name only. */
+/**
+ * A registration in the edition `zel`, which calls plants merchants. The user applies to a plant from the directory, or
+ * enters only its name.
+ */
 export type NewMerchantAccount = Omit<NewAccount, 'vcode'> & {
   vcode?: string
   tenantId?: string

@@ -1,4 +1,4 @@
-/** The service calls a mass `quality`. All masses are in milligrams. Most percentages are texts such as "12.50%". */
+/* The service calls a mass `quality`. All masses are in milligrams. Most percentages are texts such as "12.50%". */
 
 /** The stones of a sample within one range of sizes. */
 export interface StoneGradation {
@@ -141,10 +141,12 @@ export interface ScreenLimit {
   minVal?: number
 }
 
+/** Result of measuring the stones in a picture. Only the test screen `aitest` uses it. */
 export interface ClassifyInfo {
   data?: { len?: string | number; filePath?: string; filePathThumb?: string }
 }
 
+/** Result of classifying the stones in a picture. Only the test screen `aitest` uses it. */
 export interface ClassificationInfo {
   result?: { name?: string; score?: number }
 }

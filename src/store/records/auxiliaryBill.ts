@@ -1,4 +1,4 @@
-/** A mixer driver's task other than a waybill, usually for an order. */
+/** An auxiliary task: a task of a mixer driver other than a waybill, usually for an order. */
 export interface AuxiliaryBill {
   auxiliaryID: string
   auxiliaryNo: string

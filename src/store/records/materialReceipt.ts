@@ -69,15 +69,13 @@ export interface TicketDictionary {
   gross: TicketLabels
 }
 
-/** The plant's record that matches a name on the ticket. `sign` tells whether there is one. */
+/** The plant's record that matches a name on the ticket. If there is none, `sid` is empty or `sign` is "未识别". */
 interface TicketMatch {
   sid: string
   sign?: string
 }
 
-/**
- * The receipt that the service suggests for a ticket, with alternatives to choose from. Weights are in kilograms.
- */
+/** The receipt that the service suggests for a ticket, with alternatives to choose from. Weights are in kilograms. */
 export interface TicketCheck {
   customer?: string
   batchNumber?: string
