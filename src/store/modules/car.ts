@@ -96,7 +96,7 @@ export const useCarStore = defineStore('car', {
     fetchCarLocation(payload: ApiActionPayload): Promise<ApiEnvelope<GnssPosition>> {
       return storeResponse(requestPosition(payload), this.setCarLocation)
     },
-    /** Resolves to undefined if the position is unknown. The map then estimates it from the truck's state. */
+    /** Resolves to undefined if the position can't be loaded. The map then estimates it from the truck's state. */
     async fetchCarLocationForCustomer(payload: ApiActionPayload): Promise<GnssPosition | undefined> {
       try {
         const reply = await requestPosition(payload, { tip: false })

@@ -69,7 +69,7 @@ export function getFileUrl(uri: string, token: string | undefined, size?: 'thumb
   return `${service}${path}?token=${encodePathSegment(token)}${size ? '&thumb=128x128' : ''}`
 }
 
-/** Converts an upload's response to the attachments of a record. Returns an empty list if the upload failed. */
+/** Converts an upload's response to the attachments of a record. Returns an empty list if nothing was uploaded. */
 export function toAttachments(reply: UploadReply | undefined): Attachment[] {
   return (reply?.data.data ?? []).map(({ filename, uri }) => ({ name: filename, type: JudgeFileType(filename), uri }))
 }

@@ -89,8 +89,8 @@ export const useLabStore = defineStore('lab', {
       return recipesIn(reply)
     },
     /**
-     * Enables or disables a mix design. Here and in `savePrdTaskPrp`, `payload.id` is the order's id. It is needed to
-     * check the result if no response arrives.
+     * Enables or disables a mix design. Here and in `savePrdTaskPrp`, `payload.id` is the order's id. If the request
+     * fails, it is needed to check whether the change was saved.
      */
     async updatePrdTaskState(payload: ApiActionPayload<{ sid: string; state: RecipeState }>): Promise<void> {
       const { sid = '', state } = payload.data ?? {}

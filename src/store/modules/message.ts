@@ -22,7 +22,7 @@ type Messages = ApiEnvelope<TaskMessage[]>
 export const useMessageStore = defineStore('message', {
   state: () => ({
     messageInfo: null as ApiEnvelope<TaskMessage> | null,
-    /** System messages. Null after they are cleared, until the first page is loaded again. */
+    /** System messages. Null after they are cleared, until some are loaded again. */
     messages: emptyList() as Paged<TaskMessage> | null,
     subscriptions: emptyList<TaskMessage>(),
     /** Reports that the user has sent. */
@@ -32,7 +32,7 @@ export const useMessageStore = defineStore('message', {
     /** Name of the open tab of the message box. */
     filter: '',
     unreadNum: 0,
-    /** The message that the user answers on the page for confirming a pour. */
+    /** The plant's message that the user answers by confirming that the site is ready for the supply. */
     message: null as TaskMessage | null,
     nowMessageID: '',
     messageSearchData: {

@@ -81,7 +81,7 @@ function initialState() {
     orderOfPlanSearchData: search(),
     alterHistory: emptyList<OrderAlteration>(),
     orderSequences: { data: [] } as ApiEnvelope<OrderSequence[]>,
-    /** True after orders were created: the order list then starts from its first page. */
+    /** True after orders were created: the order list then opens at its top. */
     back2orderList: false,
   }
 }
@@ -301,6 +301,7 @@ export const useOrderStore = defineStore('order', {
         return data.find(({ taskChangeID }) => taskChangeID === payload.id)
       }
       const show = (value: OrderAlteration) => this.setOrderAlter({ value })
+      // Change requests have no state. The service marks a withdrawn one with the remark "撤回变更".
       const stateOf = ({ processTime, processRemark }: OrderAlteration) =>
         IsoDateUtil.judgeDateIsValid(processTime) ? processRemark : 'open'
       const reply = await request<OrderAlteration>(payload, {

@@ -2,15 +2,15 @@ import { defineStore } from 'pinia'
 import type { ChatMessage } from '../records/chat'
 
 /**
- * The messages of one conversation. Its id is the group's topic name, or the peer's chat user id
- * followed by the user's own.
+ * The messages of one conversation. For a group, its id is the topic name. For two people, it consists of their chat
+ * user ids: first that of the other person, then the user's own.
  */
 interface ChatCacheEntry {
   id: string
   value: ChatMessage[]
 }
 
-/** Caches the chat messages received since the start, so that a reopened conversation shows them immediately. */
+/** Caches the chat messages received since the app started, so that a reopened conversation shows them immediately. */
 export const useTinodeStore = defineStore('tinodeStore', {
   state: () => ({
     data: [] as ChatCacheEntry[],

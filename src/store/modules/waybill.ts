@@ -80,7 +80,7 @@ export const useWaybillStore = defineStore('waybill', {
       return reply
     },
 
-    /** Updates a waybill in detail and in all lists except `waybillsForCheck`. */
+    /** Updates a waybill everywhere in the store except in `waybillsForCheck`. */
     updateWaybill(waybill: Partial<Waybill>): void {
       if (this.waybillInfo.data.taskDetailID === waybill.taskDetailID) this.updateWaybillInfo({ value: waybill })
       const lists = [this.waybills, this.waybillsForStandBy, this.waybillsForSite, this.waybillsForOrder]
