@@ -45,9 +45,9 @@ import type { useWarehouseStore } from './modules/warehouse'
 import { useWaybillStore } from './modules/waybill'
 
 /**
- * The modules whose members can be used directly through `AppBus.vm`. Two modules must not have a member of the same
- * name. Modules that every session needs come first. Modules that few roles need are missing, and load with their
- * screens.
+ * The modules whose getters and actions can be used directly through `AppBus.vm`. Their names must differ between
+ * modules. Looking up a member also creates the modules that precede its own, so those that every session needs come
+ * first. Modules that few roles need are missing, and load with their screens.
  */
 const facadeModules = [
   useAppStore,
@@ -111,7 +111,7 @@ type Members<M> =
 /** The members of `facadeModules`: getters as functions without arguments, and actions. */
 export type StoreFacade = Intersect<Members<(typeof facadeModules)[number]>>
 
-/** Creates an object with the members of `facadeModules`. A module is created only when a member is looked up. */
+/** Creates an object with the members of `facadeModules`. No module is created before a member is looked up. */
 export function createFacade(): StoreFacade {
   return new Proxy({} as StoreFacade, {
     has: (target, name) => name in target || storeOf(name) !== undefined,

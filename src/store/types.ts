@@ -1,8 +1,8 @@
-/** The only argument of every action that sends a request. */
+/** The first argument of the actions that send a request. */
 export interface ApiActionPayload<D extends object = object> {
   /** Path identifier of the record or user. */
   id?: string | number
-  /** The query of a GET request, or the JSON body of any other request. */
+  /** The query of a GET request, or the body of any other request. */
   data?: D
   authorization?: Record<string, string>
   /** The object whose `setSnackBar` shows a failure; the app store if absent. */
@@ -23,6 +23,7 @@ export interface ApiEnvelope<T> {
 export interface ListQuery {
   sort?: string
   skip?: number
+  /** The maximum number of rows; -1 for all. */
   limit?: number
   keyword?: string
   /** The names of the fields to sum up, as JSON. */
@@ -35,7 +36,7 @@ export interface ListQuery {
 /** The argument of an action that loads a list. */
 export type ListPayload = ApiActionPayload<ListQuery>
 
-/** A paged list in a module. The total is null until the first page has loaded. */
+/** A paged list in a module. The total is null until the service has sent one. */
 export interface Paged<T> {
   data: T[]
   total: number | null

@@ -8,7 +8,7 @@ import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 export interface AuditSearch {
   keyword: string
   stateList: SavedOption[]
-  /** At most one. */
+  /** At most one option. */
   applicationTime: SavedOption[]
 }
 

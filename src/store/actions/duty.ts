@@ -4,9 +4,9 @@ import type { ApiActionPayload, ApiEnvelope } from '../types'
 
 interface Duty<R> extends Pick<RequestOptions, 'url' | 'prefix' | 'method' | 'expects'> {
   startsDuty: boolean
-  /** Reads the truck, pump car or site. */
+  /** Reads the record that shows who is on duty, such as the truck or the site's order. */
   read: () => Promise<R>
-  /** Returns whether the signed-in user is on duty there. */
+  /** Returns whether the signed-in user is on duty according to this record. */
   isUserOnDuty: (record: R) => boolean
 }
 

@@ -17,7 +17,7 @@ export const ORDER_LISTS = ['prdTaskPump', 'prdTaskCharacteristic', 'prdTaskTota
 /** Fields that are sent with an order, but may be missing in the order that the service returns. */
 const FIELDS_NOT_IN_RECORD = ['strengthID', 'distance', 'isHazy', 'sid']
 
-/** Returns the expected fields after a customer has booked the order, or a salesman has approved it. */
+/** Returns the expected fields after the order's booking has been changed or approved. */
 export function getExpectedBooking(body: OrderBody = {}): ExpectedOrder {
   const excluded: string[] = [...ORDER_LISTS, ...PUMP_COUNT_TYPES.map(([count]) => count), ...FIELDS_NOT_IN_RECORD]
   const fields = { prdTaskPump: pumpsOf(body), ...body }
@@ -43,7 +43,7 @@ export function getExpectedPlan(body: Partial<OrderReserveBody> = {}): ExpectedO
   return { sent: { ...plannedValues, ...toMixerFields(mixers) }, lists: [{ prdTaskPump: pumpsOf(body) }] }
 }
 
-/** Returns the expected fields after a dispatcher has scheduled the order. */
+/** Returns the expected fields after a dispatcher has scheduled or rescheduled the order. */
 export function getExpectedSchedule(body: Partial<OrderArrangeBody & OrderRearrangeBody> = {}): ExpectedOrder {
   const { arrangeTime, arrangeCA: scheduledCa, arrangeCPH: scheduledEcph, mixers, Mixers, remark } = body
   return { sent: { arrangeTime, scheduledCa, scheduledEcph, remark, ...toMixerFields(mixers ?? Mixers) } }

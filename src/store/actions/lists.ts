@@ -32,7 +32,10 @@ export function appendLocalRows<T>(list: Paged<T>, rows: readonly T[]): void {
   list.total = list.data.length
 }
 
-/** Copies the record's fields into its row, and keeps the row's other fields. Keys may be numbers or strings. */
+/**
+ * Copies the record's fields into the row with the same id, and keeps the row's other fields. `key` is the field of the
+ * id, which may be a number in one and a string in the other.
+ */
 export function mergeRow<T extends object>(rows: T[], record: Partial<T>, key: keyof T): void {
   for (const row of rows) if (String(row[key]) === String(record[key])) Object.assign(row, record)
 }
