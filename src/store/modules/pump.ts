@@ -21,7 +21,7 @@ import { useLoginStore } from './login'
 type Cars = ApiEnvelope<PumpCar[]>
 type Tasks = ApiEnvelope<PumpTask[]>
 type Staff = ApiEnvelope<UserRecord[]>
-type ListPayload = ApiActionPayload<ListQuery & { coordsys?: string }>
+type PumpListPayload = ApiActionPayload<ListQuery & { coordsys?: string }>
 
 type TaskSearch = SearchFilterData<'state' | 'createTime'>
 type OrderSearch = SearchFilterData<'state' | 'arrangeTime'>
@@ -95,7 +95,7 @@ export const usePumpStore = defineStore('pump', {
       this.pumps.list = []
     },
     /** Loads all pump cars in service. Replaces the caller's filter, but keeps the rest of the query. */
-    fetchAllPumpCars(payload: ListPayload): Promise<Cars> {
+    fetchAllPumpCars(payload: PumpListPayload): Promise<Cars> {
       const responsePromise = request<PumpCar[]>(payload, {
         url: ApiEndpoints.CAR_URL,
         prefix: 'pump:',
@@ -110,7 +110,7 @@ export const usePumpStore = defineStore('pump', {
     clearPumpCarInfo(): void {
       this.pumpCarInfo = null
     },
-    fetchPumpCarInfo(payload: ListPayload): Promise<ApiEnvelope<PumpCar>> {
+    fetchPumpCarInfo(payload: PumpListPayload): Promise<ApiEnvelope<PumpCar>> {
       const responsePromise = request<PumpCar>(payload, {
         url: `${ApiEndpoints.CAR_URL}/${encodePathSegment(payload.id)}`,
         prefix: 'car:',
@@ -141,16 +141,16 @@ export const usePumpStore = defineStore('pump', {
     appendPumpTasks({ value }: Value<Tasks>): void {
       appendLocalRows(this.pumpTasks, value.data)
     },
-    async fetchPumpTasksForRefresh(payload: ListPayload): Promise<void> {
+    async fetchPumpTasksForRefresh(payload: PumpListPayload): Promise<void> {
       this.setPumpTasks({ value: await requestUserTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }) })
     },
-    fetchPumpTasksForAppend(payload: ListPayload): Promise<Tasks> {
+    fetchPumpTasksForAppend(payload: PumpListPayload): Promise<Tasks> {
       return storeResponse(requestUserTasks(payload, { 'state@NOT IN': ['ppts_scheduling'] }), this.appendPumpTasks)
     },
     setMyExecutingPumpTasks({ value }: Value<Tasks>): void {
       setLocalRows(this.myExecutingPumpTasks, value.data)
     },
-    fetchMyExecutingPumpTasks(payload: ListPayload): Promise<Tasks> {
+    fetchMyExecutingPumpTasks(payload: PumpListPayload): Promise<Tasks> {
       return storeResponse(requestUserTasks(payload, { state: ['ppts_executing'] }), this.setMyExecutingPumpTasks)
     },
 
@@ -214,7 +214,7 @@ export const usePumpStore = defineStore('pump', {
 })
 
 function requestUserTasks(
-  payload: ListPayload,
+  payload: PumpListPayload,
   condition: ListQuery['filter'],
   options?: Pick<RequestOptions, 'forSession' | 'tip'>,
 ): Promise<Tasks> {
