@@ -75,7 +75,7 @@ const waybillActions: StoreActionCase[] = [
     expectedState: [() => useWaybillStore().getWaybillsForSite.length, 3],
   },
   {
-    name: 'a scanned waybill',
+    name: 'a waybill to check',
     run: () => useWaybillStore().fetchWaybillsForCheck({ data: { filter: { taskDetailID: 'waybill0002' } } }),
     expectedRequest: [`GET ${waybillPath}`, { filter: { taskDetailID: 'waybill0002' } }],
     expectedState: [

@@ -52,7 +52,7 @@ describe('role groups', () => {
     expect(setRights(undefined).getUserRoleGroups).toEqual([])
   })
 
-  it('replace the group placeholder in names of rights, and lose the right to submit orders when it is disabled', () => {
+  it('replace the group marker in names of rights, and lose the right to submit orders when it is disabled', () => {
     setRights(['construction-login', 'construction-login.add-order'])
     const rights = useRightStore()
     const checkRights = () =>

@@ -46,6 +46,7 @@ it('uses the token that another tab has renewed for the same user', async () => 
   await inAnotherTab(renew)
   await renew()
   expect([openedScreens, useLoginStore().getUserToken]).toEqual([[], LocalStore.get('token')])
+  // The sign-in and the four calls of `renew`. The other requests needed no new token.
   expect(server.requests().filter(({ path }) => path.includes('auth/token'))).toHaveLength(5)
 })
 
