@@ -41,7 +41,9 @@ interface BatchQuery {
 /** Laboratory: the mix designs of orders, and the image recognition of aggregates. */
 export const useLabStore = defineStore('lab', {
   state: () => ({
+    /** The mix designs of one order, despite the name: elsewhere, `taskDetail` means a waybill. */
     prdTaskDetail: { data: [] as PqeEnvelope<Recipes> | never[] },
+    /** Settings of the service. */
     contentSysCode: { data: [] as PqeEnvelope<SysCodes> | never[] },
     proportionScheduleSearchData: emptySearch('state', 'arrangeTime'),
 
@@ -49,12 +51,16 @@ export const useLabStore = defineStore('lab', {
     classificationInfo: null as ClassificationInfo | null,
     /** Result for the picture that was recognized last. */
     gravelSizeInfoChart: null as GravelSizeInfo | null,
+    /** Response to the last creation of a batch. */
     createLearingPicBatch: null as NewBatch | null,
+    /** Response to the last update of a batch. */
     updatedLearingPicBatch: undefined as unknown,
+    /** The list of batches. */
     searchLearingPicBatch: emptyList<LearingPicBatch>(),
     learingPicBatchInfo: null as LearingPicBatchInfo | null,
     learingPicBatchSearchData: emptySearch('type', 'createTime', 'result'),
     screenInfo: { data: [] as { data: ScreenInfo[] } | never[] },
+    /** Response to the last removal of a picture, with the new totals of its batch. */
     learingPicRecord: null as GravelSizeInfo | null,
   }),
 

@@ -10,6 +10,7 @@ export const useReconciliationStore = defineStore('reconciliation', {
   state: () => ({
     /** The waybills that the user has checked in the current round of scans. */
     waybillReconciliationIDs: [] as string[],
+    /** The results of checking one waybill. */
     taskDetail: null as PqeEnvelope<ReconciliationResult> | null,
   }),
 

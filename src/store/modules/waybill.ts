@@ -30,7 +30,7 @@ export const useWaybillStore = defineStore('waybill', {
     /** Waybills whose trucks are waiting or unloading at a site. */
     waybillsForSite: emptyList<Waybill>(),
     waybillsForOrder: emptyList<Waybill>(),
-    /** Waybills that were scanned to check their volume. */
+    /** The waybills whose volume the user is checking. */
     waybillsForCheck: emptyList<Waybill>(),
     statis: { data: [] as StatisticsRow[] },
     waybillSearchData: {

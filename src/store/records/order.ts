@@ -257,6 +257,7 @@ export interface OrderCancelBody {
   notes?: string
 }
 
+/** Request body with the dispatcher's plan for an approved order. */
 export interface OrderReserveBody extends Partial<PumpCounts> {
   ecaScheduler: number | null
   ecphScheduler: number
@@ -270,6 +271,7 @@ export interface OrderReserveBody extends Partial<PumpCounts> {
   pumpScheduledTimeNotes?: string | null
 }
 
+/** Request body for scheduling an order. */
 export interface OrderArrangeBody {
   arrangeTime: string
   arrangeCA: number
@@ -281,6 +283,7 @@ export interface OrderArrangeBody {
 /** When an order is rescheduled, the server expects the mixing lines under a different name. */
 export type OrderRearrangeBody = Omit<OrderArrangeBody, 'mixers'> & { Mixers: string[] }
 
+/** Request body for starting the supply of an order. */
 export interface OrderOpenBody {
   reportCA: number
   arrangeCPH: number

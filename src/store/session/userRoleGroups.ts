@@ -23,7 +23,10 @@ export function funcConvertRolesGroupRightName(rightName: string, groupName: str
     : rightName
 }
 
-/** Returns the role groups that these rights allow, in the order of the rights. */
+/**
+ * Returns the role groups that these rights allow, in the order of the rights. In the `zel` editions, all users have the
+ * group `zelTest`.
+ */
 export function userRoleGroups(rights: readonly string[]): RoleGroup[] {
   return groupNames(rights).map((name) => {
     const { title, icon, bottomNavs, homepage_contents } = RoleGroups[name]
