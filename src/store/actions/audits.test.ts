@@ -9,7 +9,7 @@ import { useWarehouseStore } from '../modules/warehouse'
 const server = useLocalServer()
 useTestStore()
 
-it('a decision about a receipt for taken material updates its row, but no receipt for returned material', async () => {
+it('a decision about a receipt updates its row, but not the list of receipts for returned material', async () => {
   await signInAs('material', server)
   const warehouse = useWarehouseStore()
   const stateList = ['wuabs_stay_audit']

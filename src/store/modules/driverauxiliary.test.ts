@@ -7,7 +7,7 @@ import { useDriverauxiliaryStore } from './driverauxiliary'
 const server = useLocalServer()
 useTestStore()
 
-it('starts and finishes a task, updates it in the list, and rejects actions that its state rules out', async () => {
+it('starts and finishes a task, updates it in the list, and rejects actions that its state forbids', async () => {
   const { id: driverID } = await signInAs('driver', server)
   const store = useDriverauxiliaryStore()
   const page = (skip: number) => ({ data: { sort: '-createTime', skip, limit: 1, filter: { driverID } } })
