@@ -155,7 +155,7 @@ export const useLoginStore = defineStore('login', {
         else if (!sessionStatus) openErrorScreen(payload, error)
         throw error
       }
-      // "TEMP" also stands for an account without a plant. If it has one now, the user must sign in again to select it.
+      // The account had no plant, which "TEMP" also means. If it has one now, the user must sign in again to select it.
       if ((!tid || tid === 'TEMP') && account.tenants?.length) {
         endSession()
         throw new Error('the account has a tenant now')

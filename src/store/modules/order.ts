@@ -271,6 +271,7 @@ export const useOrderStore = defineStore('order', {
         url: `${ApiEndpoints.PRD_TASK_ACTION_URL}/submitconfirmation/${encodePathSegment(payload.id)}`,
         method: 'post',
         prefix: 'message:',
+        // Only detects a conflict: once the supply has started, the site can no longer confirm.
         findOutcome: findTransitionOutcome({
           seen: 'unopened',
           ...orderReader(payload.id),
@@ -280,6 +281,7 @@ export const useOrderStore = defineStore('order', {
     },
 
     async alterOrder(payload: ApiActionPayload<OrderAlterationBody>): Promise<void> {
+      // Only detects a conflict: the order's state may no longer allow changes.
       const findOutcome = findTransitionOutcome({
         seen: 'alterable',
         ...orderReader(payload.data?.taskID),
