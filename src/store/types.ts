@@ -1,4 +1,4 @@
-/** The first argument of the actions that send a request. */
+/** The first argument of most actions that send a request. */
 export interface ApiActionPayload<D extends object = object> {
   /** Path identifier of the record or user. */
   id?: string | number
@@ -36,7 +36,7 @@ export interface ListQuery {
 /** The argument of an action that loads a list. */
 export type ListPayload = ApiActionPayload<ListQuery>
 
-/** A paged list in a module. The total is null until the service has sent one. */
+/** A paged list in a module. The total is null while it is unknown. */
 export interface Paged<T> {
   data: T[]
   total: number | null

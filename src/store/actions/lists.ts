@@ -32,10 +32,7 @@ export function appendLocalRows<T>(list: Paged<T>, rows: readonly T[]): void {
   list.total = list.data.length
 }
 
-/**
- * Copies the record's fields into the row with the same id, and keeps the row's other fields. `key` is the field of the
- * id, which may be a number in one and a string in the other.
- */
+/** Copies the record's fields into the row with the same `key`, and keeps the row's other fields. 1 and "1" match. */
 export function mergeRow<T extends object>(rows: T[], record: Partial<T>, key: keyof T): void {
   for (const row of rows) if (String(row[key]) === String(record[key])) Object.assign(row, record)
 }

@@ -24,8 +24,8 @@ export function funcConvertRolesGroupRightName(rightName: string, groupName: str
 }
 
 /**
- * Returns the role groups that these rights allow, in the order of the rights. In the `zel` editions, all users have the
- * group `zelTest`.
+ * Returns the role groups that these rights allow, in the order of the rights. In the `zel` editions, all users have
+ * only the group `zelTest`.
  */
 export function userRoleGroups(rights: readonly string[]): RoleGroup[] {
   return groupNames(rights).map((name) => {
