@@ -2,7 +2,7 @@
 import { getDocument, PDFWorker, type PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
 import RendererWorker from './documentWorker?worker'
 
-/** Tickets use the phone's Chinese fonts. These tables map the character codes of the document to characters. */
+/** The documents use the phone's Chinese fonts. These tables map their character codes to characters. */
 const characterMaps = import.meta.glob<string>('/node_modules/pdfjs-dist/cmaps/{Adobe-GB1-*,GB*,UniGB-*}.bcmap', {
   query: '?url&no-inline',
   import: 'default',

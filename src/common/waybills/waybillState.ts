@@ -5,7 +5,7 @@ import type { CarState, GnssPosition } from '@/store/records/car'
 import type { WaybillInfo, WaybillState } from '@/store/records/waybill'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
-/** The truck's state for each state of its waybill. In all others, the truck is idle. */
+/** Maps the states of a running waybill to the state of its truck. In all other waybill states, the truck is idle. */
 const CAR_STATES: Partial<Record<WaybillState, CarState>> = {
   ptds_waiting: 'scst_queuing',
   ptds_producing: 'scst_loading',
@@ -65,7 +65,10 @@ export function sentVolume({ totalVolume }: Pick<WaybillInfo, 'totalVolume'>): s
   return `${totalVolume ?? '–'}方`
 }
 
-/** Returns whether the signed volume differs from the delivered volume; false if the delivered volume is unknown. */
+/**
+ * Returns whether the signed volume differs from the volume sent. False before the delivery, or if the volume sent is
+ * unknown.
+ */
 export function hasVolumeDifference({ state, totalVolume, signVolume }: WaybillInfo): boolean {
   return isDelivered(state) && totalVolume !== undefined && Number(totalVolume) !== Number(signVolume)
 }

@@ -34,6 +34,7 @@ export function useTripActions({ work, update, screen }: TripOptions): TripActio
     return async () => {
       const waybillID = work()?.waybill?.taskDetailID
       if (!work()?.order) await update()
+      // The unloading dialog is rendered only if there is an order. Wait until it can react to `isUnloadingRequested`.
       await nextTick()
       const { waybill, order } = work() ?? {}
       if (waybill && order && waybill.taskDetailID === waybillID) action(waybill, order)

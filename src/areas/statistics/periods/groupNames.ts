@@ -12,13 +12,13 @@ export interface GroupName {
 type FetchNames = (ids: readonly string[], signal?: AbortSignal) => Promise<(readonly [id: string, name: GroupName])[]>
 
 const fetchNames: Record<GroupBy, FetchNames> = {
-  async project(contractID, signal) {
-    const query = { limit: -1, filter: { contractID } }
+  async project(contractIDs, signal) {
+    const query = { limit: -1, filter: { contractID: contractIDs } }
     const { data } = await useStatisschedulerStore().batchFetchProjectsByOIDs({ data: query, signal })
     return data.map((project) => [project.contractID, { name: project.projectName, contractNo: project.contractNo }])
   },
-  async customer(customerID, signal) {
-    const query = { limit: -1, filter: { customerID } }
+  async customer(customerIDs, signal) {
+    const query = { limit: -1, filter: { customerID: customerIDs } }
     const { data } = await useStatisschedulerStore().batchFetchCustomersByOIDs({ data: query, signal })
     return data.map((customer) => [customer.customerID, customer])
   },

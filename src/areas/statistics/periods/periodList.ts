@@ -25,19 +25,19 @@ export type Headline = string | readonly (readonly [value: string | number, unit
 /** A list of a period's statistics, as `KroPeriodStatis` needs it. */
 export interface PeriodList {
   title: string
-  /** The home tile that opens this list. Users need its right. */
+  /** Users need the right to this home tile to see the list. */
   tile: HomeTile
   /** Text for a period without rows. */
   empty: string
   /** Lists to choose from in the menu, including this one. */
   views?: Readonly<Record<string, RouteName>>
   columns: readonly Column[]
-  /** Sort order after the user has selected a period. */
+  /** Default sort order. It applies when the screen opens, and again after the user has selected a period. */
   sort: string
   query: (period: Period, sort: string) => ListQuery
   refresh: (payload: ListPayload) => Promise<unknown>
   append: (payload: ListPayload) => Promise<unknown>
-  /** Number of rows that the server has returned, including hidden ones. `total` is the number that it has. */
+  /** Number of rows loaded so far, including hidden ones. `total` is the number of all matching rows on the server. */
   loaded: () => number
   total: () => number | undefined
   /** Returns all loaded rows in display format. Some lists also return the headline. */
