@@ -10,7 +10,7 @@ export function loadBookingPeriods(): Promise<void> {
   return useParamStore().fetchParamOrderBookDurationTime()
 }
 
-/** Loads the booking periods in the background. Until then, lists use those that the store already has. */
+/** Loads the booking periods in the background. Until then, screens use the periods that the store already has. */
 export function refreshBookingPeriods(): void {
   void retryUntilLoaded(loadBookingPeriods)()
 }
@@ -27,7 +27,10 @@ export function getDateFromBookTimeBaseParam(bookDate: string, period: string): 
     .flatMap(({ value }) => [timeOn(bookDate, value.start), timeOn(bookDate, value.end)])
 }
 
-/** Returns the day of the start time, and the period that contains both times, or at least the start. */
+/**
+ * Returns the day of the start time, and the period that contains both times, or at least the start. The period is
+ * empty if there is none. Returns an empty text if a time is missing.
+ */
 export function getBookTimeFromDateBaseParam(start: string, end: string): { bookDate: string; bookTime: string } | '' {
   if (!start || !end) return ''
   const from = secondsOfDay(start)
@@ -39,7 +42,7 @@ export function getBookTimeFromDateBaseParam(start: string, end: string): { book
   return { bookDate: dayjs(start).format('YYYY-MM-DD'), bookTime: period?.name ?? '' }
 }
 
-/** Returns the day and the period of a booked time window; empty if either end is missing. */
+/** Returns the day and the booking period of a time window; empty if either end is missing or invalid. */
 export function bookTime(begin: string | undefined, end: string | undefined): string {
   if (!begin || !end || ![begin, end].every(IsoDateUtil.judgeDateIsValid)) return ''
   const booked = getBookTimeFromDateBaseParam(begin, end)

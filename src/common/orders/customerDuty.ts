@@ -15,8 +15,8 @@ export function isOnDuty({ contactMobileNo }: Order): boolean {
 }
 
 /**
- * After confirmation, makes the user the order's site contact or ends that role. Returns whether the user has
- * confirmed.
+ * Asks the user to confirm, then makes them the order's site contact or ends that role. Resolves to true if they have
+ * confirmed, even if the change fails.
  */
 export async function changeDuty(order: Order): Promise<boolean> {
   const isLeaving = isOnDuty(order)

@@ -11,14 +11,14 @@ export interface OpeningTime {
   bookTime: string
 }
 
-/** Returns a later time if the opening time has passed; undefined if it is in the future. */
+/** Returns a later time if the opening time has passed, otherwise undefined. */
 type Postpone = (opening: OpeningTime) => OpeningTime | undefined
 
 export interface OpeningCheck {
   /** Tells the user why the time was changed. */
   remark: Ref<string>
   /**
-   * Returns whether the form's time is in the future. If not, passes a later one to `update`, which by default enters
+   * Returns false if the form's time has passed. In this case, passes a later time to `update`, which by default enters
    * it in the form.
    */
   check: (update?: (later: OpeningTime) => void) => boolean
@@ -49,7 +49,7 @@ export function postponeToNextHour({ bookDate, bookTime }: OpeningTime): Opening
 
 export const MOVED_TO_TOMORROW = '预约时间必须是未来时间，系统已自动为您调整到第二天'
 
-/** Postpones opening times that are set by booking period. */
+/** Postpones opening times that are set by booking period, if the whole period has passed. */
 export function postponeToTomorrow({ bookDate, bookTime }: OpeningTime): OpeningTime | undefined {
   const [, end] = getDateFromBookTimeBaseParam(bookDate, bookTime)
   if (!end || !dayjs(end).isBefore(dayjs())) return undefined

@@ -108,7 +108,7 @@ it('converts features into text, and back into the request format', () => {
   ])
 })
 
-describe('the card of an order', () => {
+describe('the details of an order', () => {
   async function show(state: OrderState) {
     await signInAs('scheduler', server)
     const shownOrder = server.world.orders.rows.find((one) => one.state === state)
@@ -120,7 +120,7 @@ describe('the card of an order', () => {
   }
   const linesTitle = OrderTables.COMP_ORDER_INFO_TITLES.rmcplants
 
-  it('shows the mixing lines once they have loaded, and does not load them again', async () => {
+  it('show the mixing lines once they have loaded, and do not load them again', async () => {
     const path = '/base/api/v1/rmcplants'
     server.fail({ path, message: 'access denied', times: 1 })
     const { card, shownOrder } = await show('pts_opening')
@@ -136,13 +136,13 @@ describe('the card of an order', () => {
     card.unmount()
   })
 
-  it('shows the pouring method even if its list failed to load at sign-in', async () => {
+  it('show the pouring method even if the list of methods was not loaded at sign-in', async () => {
     const { card } = await show('pts_opening')
     await expect.poll(() => card.text()).toMatch(/浇筑方式:(泵送|塔吊|自卸)/)
     card.unmount()
   })
 
-  it('shows why the supply was paused, and expands to all fields', async () => {
+  it('show why the supply was paused, and expand to all fields', async () => {
     const { card, shownOrder } = await show('pts_suspending')
     expect(card.get('header').text()).toContain('暂停原因 : 工地停工')
     await card.setProps({ orderInfo: { ...shownOrder, scheduledCa: 0 } })

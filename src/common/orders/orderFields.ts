@@ -12,7 +12,7 @@ import { FeatureFormatter } from './featureFormatter'
 
 export type OrderFieldKey = keyof typeof OrderTables.COMP_ORDER_INFO_TITLES_ALL
 
-/** An order as display text for its card. Fields that are irrelevant in its state are undefined. */
+/** An order as display text for `KroCompOrderInfo`. Fields that are irrelevant in the order's state are undefined. */
 interface OrderInfoRecord extends Partial<Record<OrderFieldKey, string | number>> {
   taskID: string
   projectName: string
@@ -26,7 +26,7 @@ type Fields = Partial<Omit<OrderInfoRecord, 'taskID'>>
 
 const { time2LocalTime } = IsoDateUtil
 
-/** Returns the text for an order's card, for customers or for other users; undefined without an order. */
+/** Returns an order as display text, for customers or for other users; undefined without an order. */
 export function changeDataFormat(
   order: Partial<Order> | null | undefined,
   features: readonly Feature[],

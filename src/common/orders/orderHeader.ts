@@ -12,7 +12,7 @@ export const orange = { background: 'linear-gradient(156deg, #FEBF66, #FE9A36)',
 const blue = { background: 'linear-gradient(166deg, #59C2E6, #1170EB)', color: 'var(--text)' }
 export const red = { background: 'linear-gradient(156deg, #E55C50, #FA3900)', color: 'var(--text)' }
 
-/** Style of the header on an order's card, by order state. */
+/** Style of the header of `KroCompOrderInfo`, by order state. */
 export const ORDER_HEADERS: Readonly<Record<OrderState, HeaderStyle>> = {
   pts_signing: { icon: 'cached', ...orange },
   pts_arranging: { icon: 'check_circle_outline', ...orange },

@@ -86,7 +86,7 @@ export function speedRow(title: string, speed: number | undefined): SimpleInfoRo
   return { title, value: speed == null ? '' : `${speed}方/小时` }
 }
 
-/** Returns rows with bars. A full bar is the larger of the planned and the reported volume. */
+/** Returns rows with bars. A full bar is the larger of the arranged and the reported volume. */
 export function volumeBars(
   { reportCa, scheduledCa }: Order,
   rows: readonly (readonly [title: string, volume: number | undefined, color: string])[],

@@ -5,14 +5,14 @@ import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
 import { LocalStore } from '@/util/localStore'
 
-/** Returns the customer's current project; undefined until the projects have been loaded for the first time. */
+/** Returns the customer's current project; undefined while it is unknown, or if the customer has no project. */
 export function useCurrentProject(): ComputedRef<Project | undefined> {
   const store = useProjectStore()
   if (!restoreProject()) void refreshProjects()
   return computed(() => store.getCurProjectInfo)
 }
 
-/** Selects the last selected project, also after a restart. */
+/** Selects and returns the last selected project, also after a restart; undefined if there is none. */
 export function restoreProject(): Project | undefined {
   const store = useProjectStore()
   store.setCurProjectInfo(store.getCurProjectInfo ?? LocalStore.readJson('curProjectForOrder', isProject) ?? null)
@@ -30,7 +30,8 @@ export async function prepareProject(): Promise<void> {
 
 /**
  * Loads the customer's projects. Keeps the selected project if it is still among them, or if it may be in a list that
- * failed to load. Otherwise selects the first. Resolves to false if loading fails; then nothing changes.
+ * failed to load. Otherwise selects the first. Resolves to false and selects nothing if both lists failed to load, or
+ * if the first project is unknown because one of them did.
  */
 export async function refreshProjects(): Promise<boolean> {
   const store = useProjectStore()

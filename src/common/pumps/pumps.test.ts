@@ -33,6 +33,7 @@ it('shows all pumps of an order, or only those that serve a given waybill', asyn
   expect(slides()).toHaveLength(3)
   await carousel.setProps({ waybillInfo: { pumpInfo: 'B02;B03' } })
   expect(slides()).toEqual(['泵车B02汽车泵泵工张三;李四;'])
+  // The waybill still names a pump that was replaced in the order.
   await carousel.setProps({ waybillInfo: { pumpInfo: 'replaced' } })
   expect(carousel.find('*').exists()).toBe(false)
   await carousel.setProps({ waybillInfo: { pumpInfo: 'B02' } })

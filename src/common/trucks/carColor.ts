@@ -4,7 +4,7 @@ import { DateUtil } from '@/util/dateUtil'
 
 const SURPLUS = '#ff3300'
 const WARNING = '#ff9300'
-const IDLE = '#8c8c8c'
+const OTHER_STATE = '#8c8c8c'
 
 const colors: Partial<Record<CarState, string>> = {
   scst_queuing: '#1890ff',
@@ -28,5 +28,5 @@ export function funcCarColor(
   if (state === 'scst_suspended' && (pause?.[1] ?? 0) < now) return WARNING
   // A truck away from the plant should report its position at least every ten minutes.
   if (AWAY_CAR_STATES.includes(state) && now - (position?.dateTime ?? 0) > 600) return WARNING
-  return colors[state] ?? IDLE
+  return colors[state] ?? OTHER_STATE
 }

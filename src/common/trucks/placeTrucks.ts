@@ -33,8 +33,8 @@ function groupOverflow(waybills: readonly Waybill[]): TruckChip[] {
 
 /**
  * Places the trucks of one direction by the progress of their trips. Trucks in the same segment of the road share a
- * chip, because they would cover each other. `stripWidth` includes both ends. While the strip is hidden, its width is 0
- * and every truck stays at the start.
+ * chip, because they would cover each other. `stripWidth` includes both ends. While the strip is hidden, its width is
+ * 0, and all trucks are placed at the plant's end.
  */
 export function calculateOverlying(
   state: 'ptds_delivering' | 'ptds_returning',
@@ -70,6 +70,7 @@ export function spreadChips(chips: readonly TruckChip[], stripWidth: number): Tr
   return row.reverse()
 }
 
+// Trucks without a position between the two ends of their trip are placed where the trip starts.
 function leftWhenDelivering(position: number, road: number): number {
   return position <= 0 || position >= 100 ? 0 : (position / 100) * road
 }

@@ -3,7 +3,7 @@ import type { MaterialReceipt } from '@/store/records/materialReceipt'
 import { notify } from '@/store/notify'
 import { askUser } from '@/ui/alert'
 
-/** Asks the driver to confirm, then withdraws a delivery of material. Resolves to false if the driver declines. */
+/** Asks the driver to confirm, then cancels a delivery of material. Resolves to false if the driver declines. */
 export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> {
   if (!(await askUser('撤销货单', '确定撤销货单？', { danger: true }))) return false
   await useMaterialdriverStore().cancelMaterialReceipt({ data: { sid } })
@@ -12,8 +12,8 @@ export async function cancelReceipt({ sid }: MaterialReceipt): Promise<boolean> 
 }
 
 /**
- * Asks the driver to confirm, then completes a delivery. Resolves to false if the driver declines, or if the plant has
- * not weighed the empty truck yet.
+ * Asks the driver to confirm, then completes a delivery. Resolves to false if the driver declines, if the plant has not
+ * weighed the empty truck yet, or if the delivery has no departure time.
  */
 export async function completeReceipt({ sid, deliveryTime, mixerTareWeight = 0 }: MaterialReceipt): Promise<boolean> {
   if (!deliveryTime || !(mixerTareWeight > 0)) {

@@ -42,7 +42,10 @@ export function pumpChoices({ prdTaskPumpDetail }: Pick<Order, 'prdTaskPumpDetai
   return [{ code: UNDECIDED, sid: '', pumpmen: [undecided] }, ...pumps]
 }
 
-/** Returns the positions of this pump and pumpman, if they are in the lists. */
+/**
+ * Returns the positions of a waybill's pump and pumpman. If the pump is unknown or no pumpman is named, selects "to be
+ * decided". If the pumpman is not in the pump's crew, selects no pumpman.
+ */
 export function preselect(pumps: readonly PumpChoice[], pumpCarNo = '', pumpmanName = ''): PumpSelection {
   if (!pumps.length) return { pump: null, pumpman: null }
   const pump = Math.max(pumpCarNo ? pumps.findIndex(({ code }) => code === pumpCarNo) : 0, 0)

@@ -36,7 +36,10 @@ export function checkOf({ checking }: Pick<Waybill, 'checking'>, party: CheckPar
   return { state, name: RECONCILIATION_STATE_NAMES[state], ...CHECK_COLORS[state] }
 }
 
-/** Returns a waybill's label for the order's list: its state or, after delivery, the result of its check. */
+/**
+ * Returns a waybill's label for the list in its order: its state or, after delivery, the result of the check by the
+ * user's party. Users who don't check volumes see whether the signed volume differs from the volume sent.
+ */
 export function waybillMark(waybill: Waybill, role: RoleGroupName | undefined): { label: string; color: string } {
   const { state } = waybill
   const stateLabel = { label: WAYBILL_STATE_NAMES[state] ?? '其他', color: WAYBILL_STATE_COLORS[state] ?? '' }
@@ -47,5 +50,5 @@ export function waybillMark(waybill: Waybill, role: RoleGroupName | undefined): 
   return check.state ? { label: check.name, color: check.color } : stateLabel
 }
 
-/** Color of a load that was not signed for in full. */
+/** Color of a load whose signed volume differs from the volume sent. */
 export const VOLUME_DIFFERENCE_COLOR = 'color_waybill_status_exception_delivery'

@@ -33,6 +33,7 @@ export function funcGetTimeByState(waybill: WaybillInfo): [string, string | numb
     ptds_waiting: [createTime, startProductionTime],
     ptds_producing: [createTime, startProductionTime],
     ptds_delivering: [endProductionTime, arrival],
+    // Nothing has happened since the arrival.
     ptds_delaying: [arriveTime, arriveTime],
     ptds_unloading: [arriveTime, startUnloadTime],
     ptds_returning: [endUnloadTime, arrival],
