@@ -12,8 +12,8 @@ import { toWebUrl } from '@/util/browser'
 const POLL_INTERVAL_MS = 3000
 
 /**
- * Starts a print job on the server, and returns the document's URL once it is ready. If that fails, shows an error
- * and goes back.
+ * Starts a print job on the server. `url` is empty until the document is ready. If the job fails, shows an error and
+ * goes back.
  */
 export function usePrintJob({
   type,

@@ -91,7 +91,7 @@ test('the last ten days can include the end of February', () => {
   expect(chartTenDay([]).labels).toEqual(['22', '23', '24', '25', '26', '27', '28', '1', '2', '3'])
 })
 
-test('shows volumes at their month, and this year only up to the current month', () => {
+test('shows volumes at their month, and leaves out the current month until something was produced in it', () => {
   const rows = [row('2024-02', 5), row('2024-05', undefined), { name: '2024-04', start: '' }]
   expect(bars(chartYear(rows))[1]).toEqual([0, 5, 0, 0])
   expect(bars(chartLastYear(rows))[1]).toEqual([0, 5, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0])

@@ -11,7 +11,7 @@ export const SERIES_NAMES = Object.keys(SERIES)
 
 /** Chart of a company's production in a period, split into pumped and other volumes. */
 export function splitOption(period: TimeLimit, split: ProduceSplit): ChartOption {
-  // Removes the unit, such as "月", so that all labels fit on a phone. The selected tab makes it clear.
+  // Removes the unit, such as "月", so that all labels fit on a phone. The selected tab makes the unit clear.
   const labels = labelsOf(period).map((label) => String(parseInt(label, 10)))
   const length = split.pump?.length ?? 0
   // Months without data get an empty bar. Hours and days get one only if the whole period has no data.

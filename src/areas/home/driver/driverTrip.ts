@@ -62,7 +62,7 @@ interface DriverTrip extends Pick<Stage, 'state' | 'stateClass'> {
   titles: Partial<Fields>
 }
 
-/** Returns the texts of a driver's trip, or undefined if there is no waybill with a volume yet. */
+/** Returns the texts of a driver's trip, or undefined if the driver has no trip or its volume is unknown. */
 export function driverTrip({ state, waybill, queues }: DriverWork, isWaybillVisible: boolean): DriverTrip | undefined {
   const stage = stages[state]
   if (!stage || !waybill?.totalVolume) return undefined
@@ -84,6 +84,7 @@ function fieldsOf(waybill: Waybill, atSite?: number): Fields {
     created: IsoDateUtil.time2LocalTime(waybill.createTime),
     shipped: `${totalVolume}方`,
     productionStart: IsoDateUtil.time2LocalTime(waybill.startProductionTime),
+    // The volume to produce, not the volume produced so far.
     produced: `${totalVolume}方`,
     estimatedArrival: formatArrival(waybill),
     distanceLeft: kilometres(taskDetailCompute.distanceLeft),
@@ -95,6 +96,7 @@ function fieldsOf(waybill: Waybill, atSite?: number): Fields {
 }
 
 function formatArrival(waybill: Waybill): string {
+  // `relevantTime` returns an empty text for 0.
   if (waybill.taskDetailCompute?.estimatedArrivalTime === 0) return '0分钟内'
   const { text, minutes } = relevantTime(waybill)
   return minutes === undefined ? text : `${text}内`

@@ -32,6 +32,7 @@ export interface Queues {
 const AT_PLANT: WaybillState[] = ['ptds_waiting', 'ptds_producing']
 const AT_SITE: WaybillState[] = ['ptds_delaying', 'ptds_unloading']
 
+/** With a limit of 0, the server returns all rows. */
 const queryByState = (state: WaybillState[], sort: string): ListQuery => ({
   sort,
   skip: 0,
@@ -97,7 +98,7 @@ export function trucksAt(
   return atLine.flatMap(({ carID }) => trucks.find((truck) => truck.carID === carID) ?? [])
 }
 
-/** Leaves out trucks that already have a waybill, even if the queue still lists them. */
+/** Returns the trucks in the queue, except those that already have a waybill. */
 export function readyTrucks(
   queue: readonly MixerQueueEntry[],
   waybills: readonly Waybill[],

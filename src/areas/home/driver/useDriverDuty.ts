@@ -197,7 +197,10 @@ async function checkPhonePosition(): Promise<string | undefined> {
   return metres <= radius ? undefined : '司机不在厂商地理围栏内,无法设置搅拌车就绪'
 }
 
-/** Returns 0 if no time was recorded. */
+/**
+ * Returns the seconds since the end of the production or, if this time is missing, since its start or the creation of
+ * the waybill. Returns 0 if all are missing.
+ */
 function secondsSinceProduction({ endProductionTime, startProductionTime, createTime }: Waybill): number {
   const time = [endProductionTime, startProductionTime, createTime].find(IsoDateUtil.judgeDateIsValid)
   return time ? Date.now() / 1000 - DateUtil.date2Timestamp(time) : 0

@@ -5,7 +5,7 @@ const colors = {
   busy: { background: 'rgba(28, 86, 151, 1)' },
 }
 
-/** Colors of the page header. They show a driver from a distance whether there is work. */
+/** Colors of the page header, which show the user's state from a distance. */
 export function headerColors(state: keyof typeof colors = 'busy'): { background: string; color?: string } {
   return colors[state]
 }

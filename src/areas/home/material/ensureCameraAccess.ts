@@ -5,7 +5,7 @@ import { notify } from '@/store/notify'
 import { DebugLog } from '@/util/debugLog'
 import { compare } from '@/util/versions'
 
-/** Resolves to whether the camera can be used. On Android, this requires app version 0.1.8 and a permission. */
+/** Resolves to whether the camera can be used. Android requires app version 0.1.8 or later, and a permission. */
 export async function ensureCameraAccess(): Promise<boolean> {
   const version = await readInstalledVersion()
   if (platform.device.platform !== 'Android') return true

@@ -40,7 +40,7 @@ export interface PeriodList {
   /** Number of rows loaded so far, including hidden ones. `total` is the number of all matching rows on the server. */
   loaded: () => number
   total: () => number | undefined
-  /** Returns all loaded rows in display format. Some lists also return the headline. */
+  /** Returns the loaded rows in display format, without the hidden ones. Some lists also return the headline. */
   read: (signal?: AbortSignal) => Promise<{ entries: Entry[]; headline?: Headline }>
   /** Fetches the headline for lists whose `read` does not return it. */
   fetchHeadline?: (period: Period, signal: AbortSignal) => Promise<Headline>

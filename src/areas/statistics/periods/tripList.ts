@@ -15,7 +15,7 @@ interface TripKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'views'
   getTotals: (gathered: Record<string, number>, rowCount: number) => number[]
 }
 
-/** Creates the list of a period's trips, with their totals. */
+/** Creates the list of a period's trips by truck or driver, with the totals. */
 export function tripList({ query, cells, units, getTotals, ...kind }: TripKind): PeriodList {
   const store = useStatisschedulerStore()
   const toHeadline = (values: readonly (string | number)[]): Headline =>
