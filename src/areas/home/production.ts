@@ -38,7 +38,7 @@ export function chartToday(rows: readonly StatisticsRow[], now = new Date()): Pr
   return chartByHour(upToNow(placeVolumes(rows, 24, hourOrMonth), now.getHours()), '方')
 }
 
-/** Unlike those of today, the volumes in its tooltips have no unit. */
+/** The tooltips contain no unit. Only today's chart shows it there. */
 export function chartYesterday(rows: readonly StatisticsRow[]): Production {
   return chartByHour(placeVolumes(rows, 24, hourOrMonth), '')
 }

@@ -9,7 +9,7 @@ export interface Rate {
   calculate: (values: Values) => number
 }
 
-export const PLANT_UTILIZATION: Rate = {
+export const MIXING_LINE_UTILIZATION: Rate = {
   title: '楼利用率',
   calculate: (values) => percent(values['plant-utilization'], 1),
 }

@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, test } from 'vitest'
 import type { StatisticsRow } from '@/store/records/statistics'
-import { COMPLAINT_RATES, PLANT_UTILIZATION } from './rates'
+import { COMPLAINT_RATES, MIXING_LINE_UTILIZATION } from './rates'
 import RingChart from './RingChart.vue'
 import { daysOfMonth, hoursOfDay, monthsOfYear, salesOption, type SalesAxis } from './sales'
 import { stockBlocks } from './stockBlocks'
@@ -57,7 +57,7 @@ test.each([
     [25, 33.3, 133.3, 0],
   ],
 ])('calculates the rates when %s', (_when, values, rates) =>
-  expect([PLANT_UTILIZATION, ...COMPLAINT_RATES].map(({ calculate }) => calculate(values))).toEqual(rates),
+  expect([MIXING_LINE_UTILIZATION, ...COMPLAINT_RATES].map(({ calculate }) => calculate(values))).toEqual(rates),
 )
 
 test('the shares of a ring never exceed 100 percent', () => {

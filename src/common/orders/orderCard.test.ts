@@ -72,8 +72,9 @@ describe('an order card', () => {
       '停用中',
       '#d43030',
     ],
-    ['orderlist' as RouteName, {}, '待审核', 'color_order_status_new'],
-    ['orderlist' as RouteName, { state: '' as OrderState }, '其他', 'kro-pill'],
+    ['orderlist', {}, '待审核', 'color_order_status_new'],
+    // An unknown state has no color. `kro-pill` is the shape of all states.
+    ['orderlist', { state: '' as OrderState }, '其他', 'kro-pill'],
   ])('shows the state that matters on the screen %s for %o', (route, fields, text, color) => {
     opened.push(route)
     const card = mount(KroCompOrderList, { props: { orders: [{ ...order, ...fields }] } })

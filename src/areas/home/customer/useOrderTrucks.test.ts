@@ -8,7 +8,7 @@ import { useOrderTrucks } from './useOrderTrucks'
 const server = useLocalServer()
 useTestStore()
 
-it('limits parallel position requests for a large site, and sends no more after the user has left', async () => {
+it('limits parallel position lookups for a large site, and starts no more after the user has left', async () => {
   await signInAs('customer', server)
   const blockedRequests = { path: '/', blocked: true }
   server.fail(blockedRequests)

@@ -9,7 +9,7 @@ import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { LocalStore } from '@/util/localStore'
 
-/** The last selected order, and its index in the list, which selects another order after this one has ended. */
+/** The last selected order. After it has ended, its index in the list determines which order is selected instead. */
 interface SavedOrder {
   contractID: string
   taskID?: string
