@@ -24,12 +24,12 @@ export function orderSearchQuery({ keyword, filter }: OrderSearch, states: reado
   }
 }
 
-export function orderSearchFilters(states: {
+export function orderSearchFilters(stateFilter: {
   options: FilterOptions
   defaults?: readonly OrderState[]
 }): ListFilter<OrderFilter>[] {
   return [
-    { field: 'state', title: '订单状态', heading: '选择订单状态', ...states },
+    { field: 'state', title: '订单状态', heading: '选择订单状态', ...stateFilter },
     {
       field: 'pourWay',
       title: '浇筑方式',

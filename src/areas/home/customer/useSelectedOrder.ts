@@ -79,6 +79,7 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
   )
 
   async function waitForWaybills(): Promise<boolean> {
+    // The watcher above first has to request the waybills for the new list of orders.
     await nextTick()
     await loading
     return !waybillRequest.failed

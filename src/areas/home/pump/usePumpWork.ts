@@ -47,6 +47,7 @@ export function usePumpWork(): LivePumpWork {
     selectedID.value = task.pumpTaskID
     LocalStore.set('activePumpTaskInfo', JSON.stringify(task))
   }
+  // The first task is selected automatically. Save it, so that it stays selected when newer tasks arrive.
   watch(selectedTask, (task) => task && selectTask(task))
 
   function showDuty(pumpCarID: string, pumpCarOnDutyPumpmanID?: string): void {
