@@ -9,7 +9,7 @@ interface ListReply<T> {
 interface ListOptions<T> {
   /** Related records by relation name, for filters such as `PrdTaskProportion@EXISTS`. */
   relations?: Readonly<Record<string, readonly object[]>>
-  /** Fields searched for a keyword; all text fields if absent. */
+  /** Fields searched for a keyword; all text and number fields if absent. */
   keywordFields?: readonly (keyof T & string)[]
   /** Values that filters compare in place of a row's own fields. */
   getFilterValues?: (row: T) => Partial<T>

@@ -10,7 +10,7 @@ export type Kind = {
 export type RecordOf<K extends Kind> = World[K] extends Collection<infer T> ? T & PlantRecord : never
 
 interface KindOptions<T> {
-  /** Fields searched for a keyword; all text fields if absent. */
+  /** Fields searched for a keyword; all text and number fields if absent. */
   keyword?: readonly (keyof T & string)[]
   /** Field whose filter also matches a part of the text. */
   partialField?: keyof T & string

@@ -22,7 +22,7 @@ export function requireRecord<T extends PlantRecord>(
   return record
 }
 
-/** Throws if the caller requests another user's list. */
+/** Throws if the id in the URL is that of another user. */
 export function requireSameUser({ params, user }: SignedInCall): void {
   if (params.id !== user.id) throw new GatewayError('access denied')
 }

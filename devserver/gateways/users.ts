@@ -4,9 +4,9 @@ import type { User } from '../world/types'
 import { endSessions } from './sessions'
 import { checkCode } from './smsCodes'
 
-/** Returns the id by which the `pqe` gateway knows a user. */
+/** Returns the id that requests to the `pqe` gateway send as `userId`. */
 export const pqeUserID = (userID: string): string => `pqe-${userID}`
-/** Returns the id by which the repair services know a user. */
+/** Returns the id that the gateway's repair services use for the same user. */
 export const repairUserID = (userID: string): string => `rabc-${userID}`
 
 export const users: Route[] = [
@@ -59,7 +59,7 @@ export const users: Route[] = [
     return { data: { sign: user.sign } }
   }),
 
-  /** Suggestions are not stored. Developers find them in the request log. */
+  /** Suggestions are not stored. Developers find them in the request log at `/__test__/requests`. */
   route('POST', 'USER_SUGGESTION_URL', () => ({})),
 
   publicRoute('POST', 'AUTH_ACTIONS_CHECK_EXIST_NEW_URL', ({ world, body }) => ({

@@ -8,7 +8,7 @@ export interface Tenant {
   schedulerTel: string
   /** Centre as longitude and latitude in WGS-84, radius in metres. */
   geoFence: { center: [number, number]; radius: number }
-  /** 1 for plant companies, which the directory lists. */
+  /** 1 for plant companies. Only these are listed for users who want to join a plant. */
   tenantType: number
   /** Login codes of the editions in which the plant can be opened. */
   appAccessablePlatform: string
@@ -17,7 +17,7 @@ export interface Tenant {
   groupID?: string
 }
 
-/** A user with the id of the main gateways. Other services use other ids. */
+/** A user. `id` is their id at the main gateways. The pqe and repair services use other ids. */
 export interface User {
   id: string
   name: string

@@ -90,7 +90,10 @@ export function advanceReceipts(world: World): void {
   }
 }
 
-/** Returns the position of a material truck on its way from the supplier, or undefined for an unknown truck. */
+/**
+ * Returns the position of a material truck: on the route from the supplier, or at the plant after its arrival. Returns
+ * undefined for a truck without deliveries.
+ */
 export function getMaterialTruckPosition(
   world: World,
   tid: string,

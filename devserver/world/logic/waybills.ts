@@ -58,8 +58,8 @@ function waitAtSite({ systemVehicleNumber }: Waybill): number {
 /** Assigns the next load of an order to a truck that is ready. */
 export function sendTruck(world: World, order: Order, car: Car, volume: number): Waybill {
   const id = world.waybills.newID()
-  const mixers = order.prdTaskMixer ?? []
-  const mixerID = mixers[order.mixerSent % (mixers.length || 1)]?.mixerID
+  const mixingLines = order.prdTaskMixer ?? []
+  const mixerID = mixingLines[order.mixerSent % (mixingLines.length || 1)]?.mixerID
   // The first load of a pumped order contains a cubic metre of mortar, which lubricates the pipes.
   const mortar = order.pourWay === 'ptpw_pumping' && order.mixerSent === 0 ? 1 : 0
   const time = world.clock.text()
@@ -219,7 +219,10 @@ export function acceptPartially(world: World, waybill: Waybill, record: SignReco
   }
 }
 
-/** Calls back the trucks of a cancelled order. Loads that are being unloaded count as accepted. */
+/**
+ * Sends the loaded trucks of a cancelled order back to the plant, and cancels the waybills of trucks that have not left
+ * it. Trucks that are already unloading finish their trip.
+ */
 export function recallTrucks(world: World, order: Order): void {
   const isOfOrder = ({ taskID }: Waybill): boolean => taskID === order.taskID
   for (const waybill of world.waybills.rows.filter(

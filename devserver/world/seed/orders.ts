@@ -28,7 +28,10 @@ const truckAndFixedPump = [
 ]
 const pumps = [oneTruckPump, twoTruckPumps, [], truckAndFixedPump, []]
 
-/** Books the next order, so that the plant always has one whose supply can start soon. */
+/**
+ * Books an order every hour, so that the plant always has one whose supply can start soon. `minute` counts from the start
+ * of the simulation.
+ */
 export function bookNextOrder(world: World, minute: number): void {
   const turn = Math.floor(minute / ORDER_INTERVAL_MINUTES)
   if (minute % ORDER_INTERVAL_MINUTES === 1 && projectOf(world, turn)) bookOrder(world, turn, 20 / 60, 'ready')
@@ -80,7 +83,7 @@ export function seedOrders(world: World): void {
       },
     )
   }
-  // One of the customer's orders has been suspended. The later ones continue.
+  // Suspend one of the customer's orders. Their later orders are supplied as usual.
   world.clock.runAt(world.clock.now().getTime() - 8 * HOUR, () => {
     const suspended = bookOrder(world, 27, -1, 'ready')
     startSupply(world, suspended, {})

@@ -5,13 +5,13 @@ import { HOME_PLANT, SECOND_PLANT } from './tenants'
 const PACKAGE_SIZE = 200_000
 
 export function seedReference(world: World): void {
-  const mixers = [
+  const mixingLines = [
     [HOME_PLANT, '1', '1号线'],
     [HOME_PLANT, '2', '2号线'],
     [HOME_PLANT, '3', '3号线'],
     [SECOND_PLANT, '1', '钱江1号线'],
   ] as const
-  mixers.forEach(([tid, code, name], index) =>
+  mixingLines.forEach(([tid, code, name], index) =>
     world.mixingLines.add({
       mixerID: world.mixingLines.newID(),
       tid,

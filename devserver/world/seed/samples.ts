@@ -9,7 +9,7 @@ import type { World } from '../world'
 export interface Sample {
   batchId: string
   tid: string
-  /** Number of the test that users see. */
+  /** The batch number that users see. */
   sort: number
   creatorName: string
   createTime: string
