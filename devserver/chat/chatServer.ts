@@ -27,8 +27,9 @@ export class ChatServer {
   private readonly accounts = new Map<string, Account>()
   private readonly conversations = new Map<string, Conversation>()
   private readonly sessions = new Set<Session>()
-  /** Number of accounts ever created, so that ids are never reused. */
+  /** Numbers of accounts and groups ever created, so that ids are never reused. */
   private accountCount = 0
+  private groupCount = 0
 
   constructor(private readonly now: () => Date = () => new Date()) {}
 
@@ -63,7 +64,8 @@ export class ChatServer {
   }
 
   private newGroupID(): string {
-    return `grp${String(this.conversations.size + 1).padStart(11, 'A')}`
+    this.groupCount += 1
+    return `grp${String(this.groupCount).padStart(11, 'A')}`
   }
 
   private receive(session: Session, packet: Packet): void {
