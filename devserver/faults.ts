@@ -28,7 +28,7 @@ export interface Fault {
 /** Marks a response that must fail as if the connection were lost. */
 export const DROP_CONNECTION_HEADER = 'x-lost-connection'
 
-/** Applies the newest fault for this path. Returns a response if the fault ends the request. */
+/** Applies the newest fault for this path. Returns the response, or undefined if the request still has to be handled. */
 export async function applyFault(
   faults: Fault[],
   method: string,
@@ -43,11 +43,12 @@ export async function applyFault(
   if (fault.times) fault.times -= 1
   if (fault.delay) await sleep(fault.delay)
   while (fault.blocked && faults.includes(fault)) await sleep(20)
-  if (fault.processed) await handleRequest()
+  const response = fault.processed ? await handleRequest() : undefined
   if (fault.lost) return new Response(null, { headers: { [DROP_CONNECTION_HEADER]: 'yes' } })
   if (fault.status || fault.message !== undefined) {
     return Response.json({ message: fault.message ?? '', data: fault.data }, { status: fault.status ?? 400 })
   }
+  return response
 }
 
 function sleep(milliseconds: number): Promise<void> {
