@@ -45,7 +45,10 @@ export function archiveOf(world: World, tid: string): Archive {
   return archive
 }
 
-/** Returns the end of a plant's archive: the start of the simulation at the home plant, or the first load at others. */
+/**
+ * Returns the end of a plant's archive: the start of the simulation at the home plant, and the first load at others, or
+ * the current time if there is none.
+ */
 function getArchiveEnd(world: World, tid: string): number {
   if (tid === HOME_PLANT) return world.plantSimulation.start
   const loadTimes = world.waybills.rows.flatMap((row) =>

@@ -30,12 +30,12 @@ export class Clock {
     }
   }
 
-  /** Returns the time as text with the plants' UTC offset, as the gateways write it. */
-  text(offsetMs = 0): string {
-    return toText(new Date(this.now().getTime() + offsetMs))
+  /** Returns the current time, shifted by `msFromNow`, as the gateways write it: in the plants' time zone. */
+  text(msFromNow = 0): string {
+    return toText(new Date(this.now().getTime() + msFromNow))
   }
 
-  /** Returns a time on another day, or on today for 0, in the plants' time zone. */
+  /** Returns a time of day in the plants' time zone. `daysAfterToday` is negative for earlier days. */
   day(daysAfterToday: number, hour = 0, minute = 0): string {
     const today = Math.floor((this.now().getTime() + UTC_OFFSET_MS) / DAY_MS) * DAY_MS - UTC_OFFSET_MS
     return toText(new Date(today + daysAfterToday * DAY_MS + (hour * 60 + minute) * 60_000))

@@ -31,7 +31,10 @@ export class Credentials {
     return this.credentials.get(userID)?.password === digest(userID, password)
   }
 
-  /** Checks a password at the time `now`. Returns the error message, or undefined if the password is correct. */
+  /**
+   * Checks a password at the time `now`, and locks the account after several wrong ones. Returns the error message, or
+   * undefined if the password is accepted.
+   */
   checkPassword(userID: string, password: string, unlockCode: string, now: number): string | undefined {
     const credential = this.credentials.get(userID)
     if (!credential) return 'incorrect Username or Password'

@@ -103,7 +103,7 @@ export type Waybill = AppWaybill &
     tid: string
     driverID: string
     pumpmanID?: string
-    /** Result of each party's check of the waybill. */
+    /** Volume and reason from each party's check of the waybill. The results are in `checking`. */
     checks?: Partial<Record<CheckParty | 'others', Pick<WaybillCheck, 'actualSignVolume' | 'reason'>>>
   }
 

@@ -103,6 +103,7 @@ function customer(): string[] {
     'add-order',
     'order-report',
     'goto-waybill-pdf',
+    // The servers misspell "pdf".
     'goto-proportion-pfd',
   ])
 }

@@ -87,6 +87,7 @@ function isFulfilled(
 ): boolean {
   const opening = Date.parse(arrangeTime)
   return (
+    // Dispatchers arrange only whole cubic metres.
     (ca === undefined || Math.trunc(Number(ca)) === scheduledCa) &&
     (ecph === undefined || Number(ecph) === scheduledEcph) &&
     (etStart === undefined || (opening >= Date.parse(text(etStart)) && opening <= Date.parse(text(etEnd))))

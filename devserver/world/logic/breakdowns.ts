@@ -2,7 +2,10 @@ import type { Car } from '../plantTypes'
 import type { World } from '../world'
 import { cancelWaybill, advanceWaybill } from './waybills'
 
-/** Takes a truck out of service; another truck gets the load that this one has not delivered. */
+/**
+ * Takes a truck out of service and ends its trip. If unloading has begun, the load counts as delivered. Otherwise the
+ * waybill is cancelled, and another truck delivers the concrete.
+ */
 export function takeOutOfService(world: World, car: Car | undefined): void {
   if (!car) return
   const waybill = world.waybills.find(car.lastTaskDetailID)

@@ -3,7 +3,7 @@ import { GatewayError } from '../../route'
 import type { Car } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
-import { toPoint } from './routes'
+import { toPoint } from './drivingRoutes'
 
 const PAUSE_SECONDS = 3600
 

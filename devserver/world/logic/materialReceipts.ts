@@ -5,7 +5,7 @@ import type { MaterialReceipt } from '../plantTypes'
 import { materials, materialTrucks, SUPPLIERS_POSITION } from '../seed/materials'
 import type { User } from '../types'
 import type { World } from '../world'
-import { locateOnRoute } from './routes'
+import { locateOnRoute } from './drivingRoutes'
 
 const MINUTE = 60_000
 export const OPEN_RECEIPT_STATES: readonly MaterialReceiptState[] = [

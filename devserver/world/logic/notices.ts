@@ -49,7 +49,10 @@ export function requestSiteConfirmation(world: World, order: Order): void {
   notifySite(world, order, { type: CONFIRMATION_MESSAGE, title: '开盘确认', body })
 }
 
-/** Clears the site's confirmation and the request for it, because the opening has changed or is confirmed again. */
+/**
+ * Clears the site's confirmation and the request for it, because the opening has been changed or cancelled, or because
+ * the site confirms it again.
+ */
 export function clearSiteConfirmation(world: World, order: Order): void {
   closeConfirmationRequest(world, order, { state: 'ptms_invalid' })
   const withoutSiteCheck = <T extends { type: string }>(checks: T[] = []): T[] =>
@@ -58,7 +61,7 @@ export function clearSiteConfirmation(world: World, order: Order): void {
   order.prdTaskCheckDetail = withoutSiteCheck(order.prdTaskCheckDetail)
 }
 
-/** Closes the request to confirm the opening, because the site has confirmed it or it is no longer needed. */
+/** Closes the request to confirm the opening, because the site has done so or no longer needs to. */
 export function closeConfirmationRequest(world: World, { taskID }: Order, outcome: Partial<TaskMessage>): void {
   for (const message of world.messages.rows) {
     if (message.taskID === taskID && message.type === CONFIRMATION_MESSAGE && message.state === 'ptms_new') {

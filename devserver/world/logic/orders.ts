@@ -111,7 +111,7 @@ export function createSequence(world: World, user: User, body: Fields): void {
   for (const order of orders) order.prdSequenceTask = { sid }
 }
 
-/** Changes either all orders of a sequence or none. */
+/** Changes the given orders of a sequence. If one of them is in the wrong state, none is changed. */
 export function changeSequence(
   world: World,
   body: Fields,
@@ -132,7 +132,7 @@ export function changeSequence(
   for (const [order, stage] of changes) change(order, stage)
 }
 
-/** Orders can be changed before and after their approval, but a changed order needs a new approval. */
+/** States in which `changeOrder` can change an order. An approved order then needs a new approval. */
 export const CHANGEABLE_STATES: readonly OrderState[] = ['pts_signing', 'pts_arranging']
 
 export function changeOrder(world: World, order: Order, changes: Fields): void {
@@ -208,7 +208,7 @@ export function reserve(world: World, order: Order, body: Fields): void {
     ...('constructionWorker' in body && {
       prdTaskWorker: workers.map(({ name, mobileNo }) => ({ memberUser: { name, mobileNo } })),
     }),
-    ...mixersOf(body.mixers),
+    ...mixingLinesOf(body.mixers),
     ...pumpsOf(body),
     pumpTimeRequest: text(body.pumpScheduledTimeNotes),
     unScheduled: 0,
@@ -239,7 +239,7 @@ function openingOf({ arrangeTime = '', scheduledCa }: Order): string {
   return `${Date.parse(arrangeTime)} ${scheduledCa}`
 }
 
-/** Applies the site's change request to the booking and to the dispatcher's plan. */
+/** Applies an approved change request to the booking and to the dispatcher's plan. */
 export function rebook(order: Order, { ca, ecph, etStart, etEnd }: Fields): void {
   if (ca !== undefined) order.estimatedVolume = order.ecaScheduler = Number(ca)
   if (ecph !== undefined) order.targetVolume = order.ecphScheduler = Number(ecph)
@@ -359,7 +359,7 @@ function pickEditableFields(project: Project | undefined, body: Fields): Partial
     return projectDistance ? [{ ...projectDistance, isDefault: isDefault ? (1 as const) : (0 as const) }] : []
   })
   const changes = pickFields(body, EDITABLE_FIELDS)
-  // An order without its own location uses that of its project.
+  // Forms without a location send an empty one. It must not replace the location of the order or its project.
   const { center } = recordOf(changes.prdTaskGeofence)
   if (!Array.isArray(center) || center.length !== 2) delete changes.prdTaskGeofence
   return {
@@ -383,10 +383,11 @@ function getArrangement(body: Fields): Partial<Order> {
     scheduledCa: Number(body.arrangeCA),
     scheduledEcph: Number(body.arrangeCPH),
     ...('remark' in body && { remark: text(body.remark) }),
-    ...mixersOf(body.mixers ?? body.Mixers),
+    // The app writes the field as `Mixers` when it changes an arrangement.
+    ...mixingLinesOf(body.mixers ?? body.Mixers),
   }
 }
 
-function mixersOf(ids: unknown): Partial<Order> {
+function mixingLinesOf(ids: unknown): Partial<Order> {
   return Array.isArray(ids) ? { prdTaskMixer: ids.map((mixerID) => ({ mixerID: text(mixerID) })) } : {}
 }

@@ -52,6 +52,7 @@ export function shake(radii: readonly number[], startFrame: Frame): Frame[] {
   })
 }
 
+/** Creates the frames of a movement, which ends one frame early, because the app does not play the last frame. */
 function createFrames(getFrame: (time: number, progress: number) => Frame): Frame[] {
   return Array.from({ length: FRAMES }, (_, index) =>
     getFrame(index * FRAME_TIME, Math.min(index / (FRAMES - 2), 1)).map(

@@ -9,11 +9,11 @@ import { approveRegistrations } from './registrations'
 import { close, startSupply } from './orders'
 import { isDesigned, releaseRecipes } from './recipes'
 import { processReports } from './reports'
-import { locateOnRoute, routeOf } from './routes'
+import { locateOnRoute, routeOf } from './drivingRoutes'
 import { cancelWaybill, checkWaybill, advanceWaybill, sendTruck, sign } from './waybills'
 
 const MINUTE_MS = 60_000
-/** Maximum time that is simulated at once, for example after the server was stopped. */
+/** Maximum time that is simulated at once, for example after the clock has been set far ahead. */
 const MAX_CATCH_UP_MS = 2 * DAY_MS
 
 /** Progress of the simulated plant. All times are in Unix milliseconds. */
@@ -24,7 +24,7 @@ export interface PlantSimulation {
   stages: Map<string, { start: number; end: number }>
 }
 
-/** Simulates the plant from the last call until now. Orders open, and trucks load, drive, unload and return. */
+/** Simulates the plant from the last call until now. Orders are supplied: trucks load, drive, unload and return. */
 export function runPlant(world: World): void {
   const { plantSimulation, clock } = world
   const now = clock.now().getTime()
@@ -59,7 +59,7 @@ function simulateMinute(world: World): void {
 
 /**
  * Moves a waybill to its next stage. Some loads are partly returned, and a few are cancelled before they leave. The
- * last digits of the waybill's id decide which ones.
+ * customer checks some of the completed waybills. The last digits of the waybill's id decide which ones.
  */
 function advanceWithIncidents(world: World, waybill: Waybill): void {
   const number = Number(waybill.taskDetailID.slice(-4))
@@ -104,7 +104,7 @@ function supplyOrder(world: World, order: Order): void {
   if (car) sendTruck(world, order, car, Math.min(car.capacityNominal ?? 10, reportCa - statisticsCa))
 }
 
-/** Time after the last truck until an incomplete order is closed, unless the site requests more. */
+/** Time after the return of the last truck until an incomplete order is closed, unless the site requests more. */
 const CLOSE_DELAY_MS = 6 * 60 * MINUTE_MS
 
 /** Returns the trucks that can take a load, longest waiting first. */
@@ -114,7 +114,7 @@ export function readyTrucks(world: World, tid: string): Car[] {
     .sort((one, other) => (one.readyTime < other.readyTime ? -1 : 1))
 }
 
-/** Updates the positions of all trucks, except those without GPS. */
+/** Updates the progress of all trips, and the positions of all trucks with GPS. */
 function updateTruckPositions(world: World): void {
   const dateTime = Math.floor(world.clock.now().getTime() / 1000)
   world.cars.rows.forEach((car, index) => {
@@ -122,8 +122,8 @@ function updateTruckPositions(world: World): void {
     const trip = waybill && tripOf(world, waybill)
     const [lon, lat] = trip?.location ?? getParkingPlace(world, car, index)
     const isDriving = car.state === 'scst_delivering' || car.state === 'scst_returning'
-    const hasDevice = car.dateTime !== undefined
-    if (hasDevice)
+    const hasGPS = car.dateTime !== undefined
+    if (hasGPS)
       Object.assign(car, {
         lon,
         lat,
@@ -134,7 +134,7 @@ function updateTruckPositions(world: World): void {
     if (!waybill || !trip) return
     waybill.taskDetailCompute = {
       ...(isDriving && { estimatedArrivalTime: trip.minutesLeft, distanceLeft: trip.distanceLeft }),
-      carLocation: hasDevice ? JSON.stringify({ dateTime, position: trip.position, coordinates: [lon, lat] }) : '',
+      carLocation: hasGPS ? JSON.stringify({ dateTime, position: trip.position, coordinates: [lon, lat] }) : '',
     }
   })
 }

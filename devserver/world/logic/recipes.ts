@@ -18,15 +18,18 @@ export function isDesigned(world: World, { state, updateTime }: Order): boolean 
   )
 }
 
-/** Creates the first mix designs for each mixing line of an order, as the laboratory's own software does. */
+/**
+ * Creates and enables the mix designs of an order, as the laboratory's own software does. An order without mixing lines
+ * gets them for the first line of the plant.
+ */
 export function releaseRecipes(world: World, order: Order): void {
   requireState(order, ['pts_proportioning'])
   const types: RecipeType[] = ['ptp_concrete_production']
   if (order.pourWay === 'ptpw_pumping') types.push('ptp_mortar_production')
-  const lines = (order.prdTaskMixer ?? []).flatMap(({ mixerID }) => world.mixingLines.find(mixerID) ?? [])
+  const ownLines = (order.prdTaskMixer ?? []).flatMap(({ mixerID }) => world.mixingLines.find(mixerID) ?? [])
   const [firstLine] = world.mixingLines.rows.filter(({ tid }) => tid === order.tid)
-  for (const line of lines.length || !firstLine ? lines : [firstLine]) {
-    for (const type of types) setRecipeState(world, getOrCreateRecipe(world, order, line, type), 'ptps_enabled')
+  for (const mixingLine of ownLines.length || !firstLine ? ownLines : [firstLine]) {
+    for (const type of types) setRecipeState(world, getOrCreateRecipe(world, order, mixingLine, type), 'ptps_enabled')
   }
 }
 
@@ -71,7 +74,7 @@ export function setRecipeState(world: World, recipe: Recipe, state: unknown): vo
   requestSiteConfirmation(world, order)
 }
 
-/** Changes a mix design, unless it is enabled, because the plant may be producing with it. */
+/** Changes a mix design. Throws if it is enabled, because the plant may be producing with it. */
 export function saveRecipe(recipe: Recipe, { prpDetail }: Fields): void {
   if (recipe.state === 'ptps_enabled') throw new GatewayError('配比已启用，不能修改')
   const lines = rowsOf(prpDetail)

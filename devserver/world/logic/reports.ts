@@ -32,7 +32,7 @@ const IMMEDIATE_ACTIONS: Partial<Record<ReportTypeCode, ReportAction>> = {
   },
 }
 
-/** Returns the truck of a report, if its sender may drive it. */
+/** Returns the truck that a report is about, if the sender is one of its drivers. */
 function truckOf(world: World, { carID, senderID }: TaskMessage): Car | undefined {
   const car = world.cars.find(carID)
   return car?.driverIDs.split(',').includes(senderID) ? car : undefined
@@ -47,7 +47,7 @@ const AUTO_APPROVED: Partial<Record<ReportTypeCode, ReportAction>> = {
   report_apply_resume: applySupplyRequest,
 }
 
-/** Time until the office processes a report or an application. */
+/** Time until the simulated office approves a site's request or an application to join the plant. */
 export const REVIEW_DELAY_MS = 3 * 60_000
 
 /** Records a report and passes it on to the dispatchers; drivers' reports also go to the fleet managers. */
@@ -86,7 +86,7 @@ export function report(world: World, tid: string, user: User, fields: Report): T
 const DISPATCHERS: [RoleGroupName, string] = ['scheduler', 'dispatcher-login']
 const FLEET: [RoleGroupName, string] = ['fleet', 'fleet-login']
 
-/** Closes a report for all its recipients. */
+/** Closes a message. A report is closed together with the copies that its recipients have received. */
 export function resolveReport(world: World, message: TaskMessage, outcome: Partial<TaskMessage>): void {
   const source = world.messages.find(message.reportID) ?? message
   const state = outcome.state === 'ptms_cancelled' ? 'ptms_invalid' : outcome.state

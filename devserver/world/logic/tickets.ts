@@ -24,8 +24,8 @@ const carriers = [
 const suppliers = [...new Set(materials.map(({ supplier }) => supplier))].map((name) => ({ sid: name, name }))
 
 /**
- * Finds the plant's records for the supplier, material and truck on a ticket. `truck` is the id of the driver's truck.
- * It is used if the ticket names no known one.
+ * Finds the plant's records for the supplier, material and truck on a ticket. `truck` is the id of the driver's truck,
+ * for tickets without a known plate number.
  */
 export function checkTicket(ticket: Readonly<Record<string, string>>, truck: string): TicketCheck {
   const toKilograms = (tonnes = '') => Math.round((Number.parseFloat(tonnes) || 0) * 1000)
@@ -46,6 +46,7 @@ export function checkTicket(ticket: Readonly<Record<string, string>>, truck: str
     netWeight: toKilograms(ticket.net),
     car: car.sid ? car : { sid: truck, sign: '已识别' },
     material: identify(materialList, getName, ticket.variety),
+    // The title contains the supplier's name, such as "云石建材供应站送货单".
     supplier: identify(suppliers, getName, ticket.title),
     transportation: UNKNOWN,
     carList,

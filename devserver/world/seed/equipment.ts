@@ -5,6 +5,7 @@ import { HOME_PLANT } from './tenants'
 
 const HOUR = 3_600_000
 
+/** Two devices have the same name and differ only in their number. */
 const devices = [
   '1#搅拌主机',
   '2#搅拌主机',
@@ -46,6 +47,7 @@ const COUNT = 27
 export function seedEquipment(world: World): void {
   const equipmentManager = demoUser(world, 'equipment')
   if (!equipmentManager) return
+  // Two of the fitters have the same name, too.
   const fitters = ['丁卫东', '王建国', '王建国'].map((name, index) =>
     addPerson(world, name, `1360001${String(1001 + index * 1111)}`, '设备端', []),
   )

@@ -5,7 +5,7 @@ import type { World } from '../world'
 import { addPerson, demoUser } from './projects'
 import { HOME_PLANT } from './tenants'
 
-const MIXER_COUNT = 40
+const MIXER_TRUCK_COUNT = 40
 const capacities = [12, 10, 15, 8, 12]
 const surnames = [...'赵钱孙李周吴郑王冯陈蒋沈韩杨朱秦许何吕张孔曹严金魏陶姜谢邹喻']
 const givenNames = ['建国', '志明', '国平', '伟', '永强', '海波', '军', '立峰', '水根', '小龙', '文斌']
@@ -23,7 +23,7 @@ const UNAVAILABLE_STATES: Readonly<Record<number, Car['state']>> = {
 }
 
 export function seedFleet(world: World): void {
-  for (let index = 0; index < MIXER_COUNT; index += 1) {
+  for (let index = 0; index < MIXER_TRUCK_COUNT; index += 1) {
     const driver = addDriver(world, index)
     const state = UNAVAILABLE_STATES[index] ?? 'scst_in'
     const capacityNominal = capacities[index % capacities.length]
@@ -65,6 +65,7 @@ function takeOver(world: World, driver: User | undefined, waybill: Waybill | und
   }
 }
 
+/** Seeds pump cars with their crews, and the pipemen without a demo account. */
 function seedPumps(world: World): void {
   const demoPumpman = demoUser(world, 'pump')
   for (const [index, name] of ['马全福', '葛志刚', '童学军'].entries()) {
@@ -77,13 +78,13 @@ function seedPumps(world: World): void {
     ]
     const isFixed = index > 3
     world.cars.add({
-      ...carFields(world, MIXER_COUNT + index, isFixed ? 'scsp_fixed_pump' : 'scsp_portable_pump'),
+      ...carFields(world, MIXER_TRUCK_COUNT + index, isFixed ? 'scsp_fixed_pump' : 'scsp_portable_pump'),
       carID: `pump0${index + 1}`,
       code: `${isFixed ? '拖泵' : '泵车'}${index + 1}`,
       state: 'scst_in',
       pumpType: isFixed ? 'scpt_trailer_pump' : 'scpt_auto_pump',
       // The drivers of the unavailable trucks drive the pump cars.
-      driverIDs: world.cars.rows[MIXER_COUNT - 1 - index]?.driverIDs ?? '',
+      driverIDs: world.cars.rows[MIXER_TRUCK_COUNT - 1 - index]?.driverIDs ?? '',
       pumpManIDs: crew.map(({ id }) => id).join(','),
       onDutyPumpManID: crew[0]?.id,
       onDutyPumpManName: crew[0]?.name,

@@ -13,7 +13,7 @@ const notices = [
   ['msg_common', '安全学习', '请在月底前完成本月安全学习。'],
 ] as const
 
-/** Sends all users of the plant the same notices. The oldest one is already read. */
+/** Sends all demo users of the home plant the same notices. The oldest one is already read. */
 export function seedMessages(world: World): void {
   // The latest notice is from 07:30 today or, if that is still ahead, from yesterday.
   const lastMorning = world.clock.now().getTime() - 7.5 * 3_600_000
@@ -50,8 +50,8 @@ export function seedReports(world: World): void {
     )
   const trip = world.waybills.rows.find(({ driverID, state }) => driverID === driver?.id && state === 'ptds_delivering')
   const truck = world.cars.rows.find(({ state }) => state === 'scst_maintenance')
-  const pump = world.pumpTasks.rows.find(({ state }) => state === 'ppts_executing')
-  const pipe = world.pipeTasks.rows.find(({ state }) => state === 'ppts_executing')
+  const pumpTask = world.pumpTasks.rows.find(({ state }) => state === 'ppts_executing')
+  const pipeTask = world.pipeTasks.rows.find(({ state }) => state === 'ppts_executing')
 
   const addReport = (
     minutesAgo: number,
@@ -76,16 +76,16 @@ export function seedReports(world: World): void {
     carPlateNumber,
   })
   addReport(180, pipeman, 'report_apply_pipetask_common', '弯头不够, 请求送两个90度弯头。', {
-    taskID: pipe?.taskID,
+    taskID: pipeTask?.taskID,
     subtaskType: 'ptmst_pipe',
-    subtaskID: pipe?.pipeTaskID,
-    subtaskNo: pipe?.pipeTaskNo,
+    subtaskID: pipeTask?.pipeTaskID,
+    subtaskNo: pipeTask?.pipeTaskNo,
   })
   addReport(90, pumpman, 'report_apply_pumptask_pause', '工地未准备好, 请求暂停供应。', {
-    taskID: pump?.taskID,
+    taskID: pumpTask?.taskID,
     subtaskType: 'ptmst_pump',
-    subtaskID: pump?.pumpTaskID,
-    subtaskNo: pump?.pumpTaskNo,
+    subtaskID: pumpTask?.pumpTaskID,
+    subtaskNo: pumpTask?.pumpTaskNo,
   })
   addReport(50, customer, 'report_apply_cancel', '天气异常, 请求取消订单。', {
     taskID: findCustomerOrder('pts_progressing')?.taskID,

@@ -62,7 +62,10 @@ function seedPumpCodes(world: World): void {
 
 const billTypes = ['现场清洗泵管', '转运砂浆', '洗车', '送试块']
 
-/** Seeds two pages of the driver's auxiliary tasks. The newest ones include every state. */
+/**
+ * Seeds auxiliary tasks: four for the demo driver who is also a customer, and two pages for the other demo driver. The
+ * newest ones include every state.
+ */
 function seedAuxiliaryBills(world: World): void {
   const newestStates: AuxiliaryBill['state'][] = ['pas_cancelled', 'pas_done', 'pas_executing', 'pas_new']
   for (let index = 0; index < 24; index += 1) {

@@ -13,7 +13,7 @@ const ORDER_INTERVAL_MINUTES = 60
 const HOUR = 3_600_000
 
 const sites = ['3#楼5层梁板', '地下室底板A区', '2#楼剪力墙', '承台及地梁', '1#楼屋面', '路面垫层', '车库顶板B区']
-/** Project numbers of successive orders. Number 1 belongs to the demo customer and comes most often. */
+/** Project numbers of successive orders. The demo customer places those for number 1, which comes most often. */
 const projects = [1, 2, 3, 1, 4, 5, 1, 6, 7, 1, 8, 9, 1, 10, 11]
 const grades = ['C30', 'C35', 'C30', 'C40', 'C25', 'C20']
 const volumes = [96, 120, 90, 150, 80, 100, 110]
@@ -29,8 +29,8 @@ const truckAndFixedPump = [
 const pumps = [oneTruckPump, twoTruckPumps, [], truckAndFixedPump, []]
 
 /**
- * Books an order every hour, so that the plant always has one whose supply can start soon. `minute` counts from the start
- * of the simulation.
+ * Books an order every hour, so that the plant always has one whose supply can start soon. `minute` counts from the
+ * start of the simulation.
  */
 export function bookNextOrder(world: World, minute: number): void {
   const turn = Math.floor(minute / ORDER_INTERVAL_MINUTES)
@@ -103,7 +103,7 @@ function bookOrder(world: World, turn: number, hours: number, progress: Progress
   if (progress === 'signing') return order
   approve(world, order, {})
   const { estimatedVolume, targetVolume, estimatedTime = '', etCustomerEnd } = order
-  const mixers = world.mixingLines.rows
+  const mixingLineIDs = world.mixingLines.rows
     .filter(({ tid }) => tid === order.tid)
     .slice(0, 2)
     .map(({ mixerID }) => mixerID)
@@ -114,12 +114,17 @@ function bookOrder(world: World, turn: number, hours: number, progress: Progress
       etSchedulerBegin: estimatedTime,
       etSchedulerEnd: etCustomerEnd,
       priority: 2,
-      mixers,
+      mixers: mixingLineIDs,
       pumpScheduledTimeNotes: '电话联系',
     })
   }
   if (progress === 'arranging' || progress === 'reserved') return order
-  arrange(world, order, { arrangeTime: estimatedTime, arrangeCA: estimatedVolume, arrangeCPH: targetVolume, mixers })
+  arrange(world, order, {
+    arrangeTime: estimatedTime,
+    arrangeCA: estimatedVolume,
+    arrangeCPH: targetVolume,
+    mixers: mixingLineIDs,
+  })
   if (progress !== 'ready') return order
   if (order.pourWay === 'ptpw_pumping') assignCrews(world, order)
   releaseRecipes(world, order)

@@ -1,7 +1,7 @@
 import type { SiteContact } from '@/store/records/project'
 import { demoMobileNo } from '../../accounts'
 import { ROAD_FACTOR } from '../logic/projects'
-import { getLengthInKm, routeOf } from '../logic/routes'
+import { getLengthInKm, routeOf } from '../logic/drivingRoutes'
 import type { LonLat } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'

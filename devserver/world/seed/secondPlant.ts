@@ -24,7 +24,7 @@ const sites: [name: string, customer: string, address: string, center: LonLat][]
 export function seedSecondPlant(world: World): void {
   const dispatcher = demoUser(world, 'severalPlants')
   if (!dispatcher) return
-  const mixers = world.mixingLines.rows.filter(({ tid }) => tid === SECOND_PLANT).map(({ mixerID }) => mixerID)
+  const mixingLineIDs = world.mixingLines.rows.filter(({ tid }) => tid === SECOND_PLANT).map(({ mixerID }) => mixerID)
   const manager = addPerson(world, '樊志远', '13500020001', '施工端', [])
   manager.tids = [SECOND_PLANT]
   const { id: contactID, name: contactName, mobileNo: contactMobileNo } = manager
@@ -50,7 +50,12 @@ export function seedSecondPlant(world: World): void {
       targetVolume: 40,
     })
     approve(world, order, {})
-    arrange(world, order, { arrangeTime: order.estimatedTime, arrangeCA: 600, arrangeCPH: 40, mixers })
+    arrange(world, order, {
+      arrangeTime: order.estimatedTime,
+      arrangeCA: 600,
+      arrangeCPH: 40,
+      mixers: mixingLineIDs,
+    })
     releaseRecipes(world, order)
     world.clock.runAt(world.clock.now().getTime() - 120 * MINUTE, () => startSupply(world, order, {}))
     return order
