@@ -22,8 +22,8 @@ test('a new user can register, apply to a plant, change the password and delete 
   await anonymous('put', '/user/api/v1/auth/new', { ...account, vcode: await requestCode() })
   expect(await accountExists()).toBe(true)
 
-  const roles = await anonymous('get', '/user/api/v1/auth/register', { tid: HOME_PLANT, type: 'sajt_customer' })
-  const application = { tid: HOME_PLANT, mobileNo, name: '林新', appJobSid: roles.data[0].sid, detail: '{}' }
+  const jobs = await anonymous('get', '/user/api/v1/auth/register', { tid: HOME_PLANT, type: 'sajt_customer' })
+  const application = { tid: HOME_PLANT, mobileNo, name: '林新', appJobSid: jobs.data[0].sid, detail: '{}' }
   await anonymous('post', '/user/api/v1/auth/register', application)
   expect(await anonymous('post', '/user/api/v1/auth/register', application)).toBe(
     'this mobile has initiated an application',
@@ -66,7 +66,7 @@ test('a user can change and read only their own records', async () => {
   expect(await client('get', '/ibase/api/v1/prd-task-msg/user-message/user0001')).toBe('access denied')
 })
 
-test('a message can be processed only once, and is unread until then', async () => {
+test('a message can be processed only once, and a report can be cancelled only by its sender', async () => {
   const client = createClient(await server.signIn(demoMobileNo('customer')))
   const { id, name } = (await client('get', '/user/api/v1/current-token-user/new')).data
   const getUnread = () =>

@@ -47,6 +47,7 @@ test('a server that strips optional fields keeps all required ones', async () =>
   await axios.put('/__test__/strip-optional', { stripsOptional: true })
   const { data } = (await axios.get('/bills/api/v1/prd-task-detail', { headers, params: { limit: 2 } })).data
   expect(data[0]).toMatchObject({ taskDetailNo: expect.any(String), totalVolume: null, taskDetailCompute: null })
+  // Every second row keeps its nested records.
   expect(data[1]).toMatchObject({ totalVolume: null, taskDetailCompute: {} })
 })
 

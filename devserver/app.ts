@@ -18,7 +18,7 @@ export interface LocalServer {
   world: World
   faults: Fault[]
   requests: LoggedRequest[]
-  /** Whether all optional fields are null in responses. */
+  /** Whether optional fields are null in responses. */
   stripsOptional: boolean
   reset: (now?: string) => void
 }
@@ -93,6 +93,7 @@ export function isServerPath(path: string): boolean {
   return [
     CONTROLS_PATH,
     SPEECH_PATH,
+    // The gateways `main` and `pqe` have no prefix of their own.
     '/api',
     '/vantix',
     '/gateway',

@@ -30,7 +30,7 @@ export function createControls(server: LocalServer): Hono {
     return context.json({ now: server.world.clock.text() })
   })
 
-  /** Sets all optional fields of responses to null. */
+  /** Sets whether optional fields are null in responses. */
   app.put('/strip-optional', async (context) => {
     const { stripsOptional } = await readBody(context.req.raw)
     server.stripsOptional = stripsOptional === true
@@ -70,6 +70,7 @@ export function createControls(server: LocalServer): Hono {
   })
   app.post('/chat/conversations', async (context) => {
     const { mobileNos, groupName } = await readBody(context.req.raw)
+    // The app adds this prefix to the login names of the chat.
     const logins = [mobileNos].flat().map((mobileNo) => `kro${mobileNo}`)
     getChatServer(server.world).startConversation(logins, groupName ? String(groupName) : undefined)
     return context.json({})

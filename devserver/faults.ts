@@ -1,4 +1,4 @@
-/** A failure that a test sets up for a path. */
+/** A failure, a delay or a different response that a test sets up for a path. */
 export interface Fault {
   /** Beginning of a path, gateway included, such as "/user/api/v1/auth/token". */
   path: string
@@ -10,10 +10,10 @@ export interface Fault {
   delay?: number
   /** Whether the request waits until the test removes the fault. */
   blocked?: boolean
-  /** Status of the error response. Without `status`, `message` or `lost`, the request is handled as usual. */
+  /** Status of the test's own response. Without `status`, `message` or `lost`, the request is handled as usual. */
   status?: number
   message?: string
-  /** Data of the response, for values that the local server never returns itself. */
+  /** Data of the test's own response, for values that the local server never returns itself. */
   data?: unknown
   /** Whether the connection breaks before the response has arrived. */
   lost?: boolean
@@ -28,7 +28,7 @@ export interface Fault {
 /** Marks a response that must fail as if the connection were lost. */
 export const DROP_CONNECTION_HEADER = 'x-lost-connection'
 
-/** Applies the newest fault for this path. Returns the response, or undefined if the request still has to be handled. */
+/** Applies the newest fault for this path. Returns undefined if the request still has to be handled. */
 export async function applyFault(
   faults: Fault[],
   method: string,

@@ -53,6 +53,7 @@ describe('an order', () => {
   const bookedPeriod = { etCustomerBegin: '2024-05-22T06:00:00+08:00', etCustomerEnd: '2024-05-22T12:00:00+08:00' }
 
   test('goes through all states from the booking to the first truck', async () => {
+    // The server must ignore the state in a booking.
     const tasks = [createBooking(), createBooking({ constructionSite: '4#楼', state: 'pts_opening' }), createBooking()]
     await call('post', '/ibase/api/v1/prd-task-sequence', { tasks, ...bookedPeriod, fixedPumpCount: 1 })
     const { data: rows } = await call('get', `/bills/api/v1/prd-task-worker-manager/${idOf('customer')}`, {
@@ -166,7 +167,7 @@ describe('an order', () => {
     expect([first, second]).toMatchObject([changed, changed])
   })
 
-  test('can be changed only by users of its site', async () => {
+  test('cannot be changed by customers of other sites, or booked for a finished project', async () => {
     const otherOrder = server.world.orders.rows.find(({ contractID }) => contractID === 'contract0008')
     const id = otherOrder?.taskID
     expect(await call('post', `/ibase/api/v1/prd-task/by-worker/${id}`, {})).toBe('access denied')

@@ -179,7 +179,7 @@ test('reading a cancellation request does not cancel the order', async () => {
   expect(order.state).toBe('pts_proportioning')
 })
 
-test('an order shows which pumps are in place and where pipes are laid', async () => {
+test('an order shows at which pump the pipes are laid', async () => {
   const { world } = server
   const hasPump = (type: string) => (order: Order) =>
     order.state === 'pts_progressing' && order.prdTaskPumpDetail?.some((pump) => pump.type === type && pump.pumpSid)

@@ -31,7 +31,10 @@ type RequiredKeys<R> = { [K in keyof R]-?: object extends Pick<R, K> ? never : K
 /** Lists the required fields of a record. The compiler checks the list against the record's type. */
 const requiredFields = <R>(fields: Record<RequiredKeys<R>, 1>): Readonly<Record<string, 1>> => fields
 
-/** Required fields for each kind of record. The first of these keys that a record contains determines its kind. */
+/**
+ * Required fields for each kind of record. The first of these keys that a record contains determines its kind. Fields
+ * after a spread are required by a second type of record with the same key.
+ */
 const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
   accountOID: requiredFields<AccountToken>({ token: 1, expire: 1, accountOID: 1 }),
   // Keep roles and rights, because the app would be empty without them.

@@ -38,6 +38,7 @@ export class ChatServer {
     const session: Session = { user: '', attached: new Set(), sendPacket: (packet) => send(JSON.stringify(packet)) }
     this.sessions.add(session)
     return {
+      // Clients send '1' to check the connection, and expect '0'.
       receive: (text) => (text === '1' ? send('0') : this.receive(session, JSON.parse(text) as Packet)),
       close: () => {
         this.sessions.delete(session)
@@ -125,7 +126,7 @@ export class ChatServer {
       if (topic === 'me') {
         const wasOnline = this.isOnline(session.user)
         session.attached.add('me')
-        // The list of topics tells the new user who is online, so notify only the others.
+        // This user finds out from the list of topics who is online, so notify only the others.
         if (!wasOnline) this.broadcastPresence(session.user, 'on')
         return { topic, params: { acs: RIGHTS } }
       }

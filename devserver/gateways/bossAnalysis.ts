@@ -55,7 +55,7 @@ export function createAnalysis({ world, session, query }: SignedInCall, tid = se
     world,
     tid,
     getParam,
-    /** Values by month or day, for the `timeLimit` of the request unless another is given. */
+    /** Values by month, day or hour, for the `timeLimit` of the request unless another is given. */
     series,
     values: (...args: Parameters<typeof series>): number[] => series(...args).map(({ value }) => value),
     total,

@@ -4,7 +4,7 @@ import { productionOf, type Production } from '../world/production'
 import { createAnalysisRoutes, getStableFactor, roundAmount, type Analysis } from './bossAnalysis'
 
 const TEN_THOUSAND = 10_000
-/** Tons of each material in a cubic metre of concrete. */
+/** Tons of each material in a cubic metre of concrete. In the response, sand is called `gravel`. */
 export const TONS_PER_CUBIC_METRE = {
   cement: 0.28,
   mineral: 0.06,

@@ -17,7 +17,7 @@ export const cars: Route[] = [
     listRows(
       getPlantRecords(call, call.world.cars).map((car) => convertPosition(car, call.query.coordsys)),
       call.query,
-      { keywordFields: kinds.cars?.keyword },
+      { keywordFields: kinds.cars?.keywordFields },
     ),
   ),
   detail('CAR_URL', 'cars', (car, { query }) => convertPosition(car, query.coordsys)),

@@ -11,7 +11,7 @@ export type RecordOf<K extends Kind> = World[K] extends Collection<infer T> ? T 
 
 interface KindOptions<T> {
   /** Fields searched for a keyword; all text and number fields if absent. */
-  keyword?: readonly (keyof T & string)[]
+  keywordFields?: readonly (keyof T & string)[]
   /** Field whose filter also matches a part of the text. */
   partialField?: keyof T & string
   /** Values that filters compare in place of the record's own fields. */
@@ -25,7 +25,7 @@ interface KindOptions<T> {
 
 export const kinds: { readonly [K in Kind]?: KindOptions<RecordOf<K>> } = {
   orders: {
-    keyword: ['taskNo', 'projectName', 'projectShortName', 'customerName', 'constructionSite'],
+    keywordFields: ['taskNo', 'projectName', 'projectShortName', 'customerName', 'constructionSite'],
     // Orders without an arranged time are filtered by their planned, approved or booked time.
     getFilterValues: ({ arrangeTime, etSchedulerBegin, etSalesmanBegin, estimatedTime }) => ({
       arrangeTime: arrangeTime || etSchedulerBegin || etSalesmanBegin || estimatedTime,
@@ -38,7 +38,7 @@ export const kinds: { readonly [K in Kind]?: KindOptions<RecordOf<K>> } = {
   },
   waybills: {
     partialField: 'taskDetailNo',
-    keyword: [
+    keywordFields: [
       'taskDetailNo',
       'projectName',
       'projectShortName',
@@ -48,13 +48,13 @@ export const kinds: { readonly [K in Kind]?: KindOptions<RecordOf<K>> } = {
       'driverName',
     ],
   },
-  projects: { keyword: ['projectName', 'projectShortName', 'contractNo', 'customerName'] },
-  cars: { keyword: ['code', 'plateNumber', 'onDutyDriverName'], missing: 'vehicle not found' },
-  pumpTasks: { keyword: ['taskNo', 'pumpTaskNo', 'projectName', 'pumpCarNo'] },
-  pipeTasks: { keyword: ['taskNo', 'pipeTaskNo', 'projectName', 'pumpCarNo'] },
+  projects: { keywordFields: ['projectName', 'projectShortName', 'contractNo', 'customerName'] },
+  cars: { keywordFields: ['code', 'plateNumber', 'onDutyDriverName'], missing: 'vehicle not found' },
+  pumpTasks: { keywordFields: ['taskNo', 'pumpTaskNo', 'projectName', 'pumpCarNo'] },
+  pipeTasks: { keywordFields: ['taskNo', 'pipeTaskNo', 'projectName', 'pumpCarNo'] },
   messages: { wrongState: 'order message has been processed' },
   auxiliaryBills: {
-    keyword: ['auxiliaryNo', 'typeName', 'projectName'],
+    keywordFields: ['auxiliaryNo', 'typeName', 'projectName'],
     wrongState: 'auxiliary task state error',
   },
   recipes: { missing: '配比不存在' },

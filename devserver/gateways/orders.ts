@@ -55,7 +55,7 @@ export const orders: Route[] = [
 
 type OrderAction = (world: World, order: Order, body: Fields, user: User) => unknown
 
-/** Wraps an arrangement so that it also resolves the site's open change requests. */
+/** Wraps an arrangement so that it also resolves the order's open change requests. */
 function resolvingAlterations(arrange: typeof orderActions.arrange): OrderAction {
   return (world, order, body, user) => {
     arrange(world, order, body)

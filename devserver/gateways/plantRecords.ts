@@ -11,7 +11,7 @@ export function getPlantRecords<T extends PlantRecord>({ session }: SignedInCall
   return rows.filter(({ tid }) => tid === session.tid)
 }
 
-/** Returns the record with the given id, by default the one in the URL. */
+/** Returns the record with the given id, by default the one in the URL. Throws if the plant has no such record. */
 export function requireRecord<T extends PlantRecord>(
   { session, params }: SignedInCall,
   records: Collection<T>,

@@ -10,12 +10,12 @@ import { transition } from './recordRoutes'
 export const recipes: Route[] = [
   pqeService('PQE_QUERY_PRD_TASK_PRP_DETAIL_URL', (call) => {
     const order = requireRecord(call, call.world.orders, { id: text(call.body.taskSid) })
-    const lines: Record<string, PlantProportions> = {}
+    const mixingLines: Record<string, PlantProportions> = {}
     for (const { mixerID, type, state, ...recipe } of recipesOf(call.world, order.taskID)) {
-      const line = (lines[mixerID] ??= { mixerName: recipe.mixerName })
-      line[type] = { ...recipe, stateName: RECIPE_STATE_NAMES[state] }
+      const mixingLine = (mixingLines[mixerID] ??= { mixerName: recipe.mixerName })
+      mixingLine[type] = { ...recipe, stateName: RECIPE_STATE_NAMES[state] }
     }
-    return lines
+    return mixingLines
   }),
   transition('PQE_SAVE_PRD_TASK_PRP_URL', 'recipes', ({ body }, recipe) => saveRecipe(recipe, body)),
   transition('PQE_MODIFY_PRD_TASK_PRP_STATE_URL', 'recipes', ({ world, body }, recipe) =>

@@ -43,7 +43,7 @@ export function list<K extends Kind>(
   if (isPqeEndpoint(endpoint)) return pqeService(endpoint, (call) => pageOf(rowsFor(call), call.body))
   return route('GET', endpoint, (call) => {
     if (endpoint.endsWith('/:id')) requireSameUser(call)
-    const { keyword: keywordFields, related, partialField, getFilterValues } = kinds[kind] ?? {}
+    const { keywordFields, related, partialField, getFilterValues } = kinds[kind] ?? {}
     const { [partialField ?? '']: part, ...filter } = recordOf(call.query.filter)
     const rows = rowsFor(call).filter((row) => !partialField || text(row[partialField]).includes(text(part)))
     const { key } = recordsOf(call.world, kind)

@@ -32,6 +32,7 @@ export const registration: Route[] = [
     return {}
   }),
 
+  /** Applications from the edition zel. They also create the account if there is none. */
   publicRoute('POST', 'AUTH_SUGGESTION_PIC_URL', ({ world, body }) => {
     const mobileNo = text(body.mobileNo)
     const tenant = world.tenants.find(body.tenantId)
