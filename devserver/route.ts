@@ -44,7 +44,7 @@ export function publicRoute(method: Method, endpoint: EndpointPath, handle: (cal
   return { method, endpoint, isPublic: true, handle }
 }
 
-/** An error response with the message of the real gateway, which the app translates. */
+/** An error response. Its message is that of the real gateway, because the app translates some messages. */
 export class GatewayError extends Error {
   constructor(
     message: string,

@@ -38,6 +38,7 @@ export function localServer(): Plugin {
         optimizeDeps: { noDiscovery: true },
         appType: 'custom',
       })
+      // Browsers cache these files, as with the settings in docs/hosting.md.
       preview.middlewares.use('/assets', (_, response, next) => {
         response.setHeader('Cache-Control', 'max-age=31536000, immutable')
         next()

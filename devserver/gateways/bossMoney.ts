@@ -188,6 +188,7 @@ function risksOf(analysis: Analysis): object[] {
   })
 }
 
+/** Sorts the smallest value first, because the app draws rankings from the bottom up. */
 function byValue(one: { value: number }, other: { value: number }): number {
   return one.value - other.value
 }

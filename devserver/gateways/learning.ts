@@ -61,6 +61,7 @@ export const learning: Route[] = [
     const sample = sampleOf(call, call.body.batchId)
     const { file } = call.body
     if (!(file instanceof Blob)) throw new GatewayError('analysis picture failed ')
+    // The file size selects the result, so that different pictures get different ones.
     const record = createRecognition(`${sample.batchId}-${call.world.samples.newID()}`, file.size)
     sample.records.unshift(record)
     return toGravelSizeInfo(sample, record)

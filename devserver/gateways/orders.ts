@@ -75,7 +75,7 @@ function change(endpoint: EndpointPath, run: OrderAction, isAllowed: Predicate<O
   return transition(endpoint, 'orders', runIfAllowed, 'POST')
 }
 
-/** Returns whether the caller manages the site of an order or works there. */
+/** Returns whether the caller manages the site of an order or waybill, or works there. */
 export function isOnSite(order: Pick<Order, 'contractID'>, { world, user }: SignedInCall): boolean {
   return getSiteUserIDs(world, order).includes(user.id)
 }

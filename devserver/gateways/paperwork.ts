@@ -5,7 +5,7 @@ import { createPdf } from '../pdf'
 import type { Fields } from '../query'
 import { GatewayError, route, text, type Route, type SignedInCall } from '../route'
 import { createTempProject } from '../world/logic/projects'
-import { checkWaybill } from '../world/logic/waybills'
+import { recordCheck } from '../world/logic/waybills'
 import { requireRecord } from './plantRecords'
 import { pqeService } from './pqe'
 import { list } from './recordRoutes'
@@ -26,7 +26,7 @@ export const paperwork: Route[] = [
     const state = CHECKS.find((one) => one === checkState)
     if (!party || !state) throw new GatewayError('对账信息有误')
     const waybill = requireRecord(call, call.world.waybills, { id: call.body.prdTaskDetailSid, refusal: '货单不存在' })
-    checkWaybill(waybill, party, {
+    recordCheck(waybill, party, {
       checkState: state,
       actualSignVolume: Number(actualSignVolume),
       reason: text(reason),

@@ -23,7 +23,8 @@ export const statistics: Route[] = [
 
   route('GET', 'STATIS_WAYBILLS_URL', (call) => {
     const { filter, group, ...page } = call.query
-    const trips = [...archiveOf(call.world, call.session.tid).trips, ...deliveries(call)]
+    const trips = [...archiveOf(call.world, call.session.tid).trips, ...getDepartedWaybills(call)]
+    // The fuel statistics send `group` as a list, and expect other fields than the trip statistics.
     if (Array.isArray(group)) return listRows(groupByTruck(trips, recordOf(filter).createTime), page)
     const matchingTrips = listRows(trips, { filter, limit: -1 }).data
     return listRows(groupTrips(matchingTrips, group === 'driver' ? 'driverName' : 'carNo'), page)
@@ -120,8 +121,8 @@ function groupByTruck(trips: readonly Trip[], period: unknown): object[] {
   })
 }
 
-/** Returns the loads that have left the plant. As in all statistics, each counts for the day on which it left. */
-function deliveries(call: SignedInCall): Waybill[] {
+/** Returns the waybills whose trucks have left the plant. As in all statistics, each counts for that day. */
+function getDepartedWaybills(call: SignedInCall): Waybill[] {
   return getPlantRecords(call, call.world.waybills).flatMap((waybill) => {
     const { endProductionTime: createTime, state } = waybill
     return createTime && state !== 'ptds_cancelled' ? { ...waybill, createTime } : []
@@ -136,7 +137,7 @@ function listReturns(call: SignedInCall): object[] {
     const taskDetailCreateTime = new Date(time).toISOString()
     return returnVolume ? [{ projectName, taskDetailCreateTime, returnVolume, remainVolume: 0 }] : []
   })
-  const loads = deliveries(call).filter(({ surplusVolume }) => surplusVolume > 0)
+  const loads = getDepartedWaybills(call).filter(({ surplusVolume }) => surplusVolume > 0)
   return [
     ...archivedReturns,
     ...loads.map(({ taskID, projectName, createTime, surplusVolume, returnReason }) => ({

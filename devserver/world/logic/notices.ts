@@ -79,7 +79,7 @@ export function subjectOf(order: Order | undefined): Partial<TaskMessage> {
   return { taskID: order?.taskID, taskNo: order?.taskNo, projectName: order?.projectName }
 }
 
-/** Returns the ids of all users who manage an order's site or work there. */
+/** Returns the ids of all users who manage the site of an order or waybill, or work there. */
 export function getSiteUserIDs(world: World, { contractID }: Pick<Order, 'contractID'>): string[] {
   const project = world.projects.find(contractID)
   const contacts = [...(project?.constructionManager ?? []), ...(project?.constructionMember ?? [])]

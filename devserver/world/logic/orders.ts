@@ -268,7 +268,10 @@ export function startSupply(world: World, order: Order, body: Fields): void {
   })
 }
 
-/** Changes the volume or speed as the site has requested, and resumes the order if it was suspended. */
+/**
+ * Adds the volume that the site has requested, which can be negative, and changes the speed. A suspended order is
+ * resumed.
+ */
 export function changeSupply(world: World, order: Order | undefined, { volume, speed }: Record<string, number>): void {
   if (order?.state !== 'pts_opening' && order?.state !== 'pts_suspending') return
   changeState(world, order, [order.state], 'pts_opening', {

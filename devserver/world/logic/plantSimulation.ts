@@ -10,7 +10,7 @@ import { close, startSupply } from './orders'
 import { isDesigned, releaseRecipes } from './recipes'
 import { processReports } from './reports'
 import { locateOnRoute, routeOf } from './drivingRoutes'
-import { cancelWaybill, checkWaybill, advanceWaybill, sendTruck, sign } from './waybills'
+import { cancelWaybill, recordCheck, advanceWaybill, sendTruck, sign } from './waybills'
 
 const MINUTE_MS = 60_000
 /** Maximum time that is simulated at once, for example after the clock has been set far ahead. */
@@ -76,7 +76,7 @@ function advanceWithIncidents(world: World, waybill: Waybill): void {
   advanceWaybill(world, waybill)
   if (waybill.state === 'ptds_completed' && number % 3 === 0) {
     const isAgreed = number % 15 !== 0
-    checkWaybill(waybill, 'ptdct_customer', {
+    recordCheck(waybill, 'ptdct_customer', {
       checkState: isAgreed ? 'ptdccs_normal' : 'ptdccs_abnormal',
       actualSignVolume: waybill.signVolume - (isAgreed ? 0 : 0.5),
       reason: isAgreed ? '' : '现场过磅方量不足',

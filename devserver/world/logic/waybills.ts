@@ -254,7 +254,7 @@ export function cancelWaybill(world: World, waybill: Waybill, cancelReason: stri
 }
 
 /** Records the result of checking the volume on a signed waybill, separately for each party. */
-export function checkWaybill(
+export function recordCheck(
   waybill: Waybill,
   party: keyof NonNullable<Waybill['checks']>,
   { checkState, actualSignVolume, reason }: Pick<WaybillCheck, 'checkState' | 'actualSignVolume' | 'reason'>,

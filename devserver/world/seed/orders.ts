@@ -26,7 +26,8 @@ const truckAndFixedPump = [
   { type: 'ptpt_car', quantity: 1 },
   { type: 'ptpt_fixed', quantity: 1 },
 ]
-const pumps = [oneTruckPump, twoTruckPumps, [], truckAndFixedPump, []]
+/** Pumps that successive orders need. */
+const requiredPumps = [oneTruckPump, twoTruckPumps, [], truckAndFixedPump, []]
 
 /**
  * Books an order every hour, so that the plant always has one whose supply can start soon. `minute` counts from the
@@ -171,7 +172,7 @@ export function createBooking(world: World, turn: number, hours: number): Fields
     pumpArm: isPumped ? 56 : 0,
     pumpElbowCount: isPumped ? 6 : 0,
     points: isPumped ? 2 : 1,
-    prdTaskPump: isPumped ? (pick(pumps) ?? []) : [],
+    prdTaskPump: isPumped ? (pick(requiredPumps) ?? []) : [],
     estimatedVolume: pick(volumes),
     targetVolume: pick(speeds),
     estimatedTime: world.clock.text(hours * HOUR),
@@ -195,11 +196,11 @@ const PUMP_BUSY_MS = 5 * HOUR
 /** Assigns a suitable pump car with its crew to each pump, and pipemen to the fixed pumps. */
 function assignCrews(world: World, order: Order): void {
   const isFixed = ({ species }: Car): boolean => species === 'scsp_fixed_pump'
-  const pumps = world.cars.rows.filter(
+  const freePumps = world.cars.rows.filter(
     (car) => car.tid === HOME_PLANT && car.species !== 'scsp_mixer' && !isBusy(world, car, order),
   )
-  const truckPumps = pumps.filter((car) => !isFixed(car))
-  const fixedPumps = pumps.filter(isFixed)
+  const truckPumps = freePumps.filter((car) => !isFixed(car))
+  const fixedPumps = freePumps.filter(isFixed)
   for (const { sid, type } of order.prdTaskPumpDetail ?? []) {
     const car = (type === 'ptpt_fixed' ? fixedPumps : truckPumps).shift()
     const pumpmanSids = car?.pumpManIDs?.split(',')
