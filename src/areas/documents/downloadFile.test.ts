@@ -27,9 +27,7 @@ it.each<[string, Partial<PhoneState>, string, string[]]>([
   const phone = usePhone({ fetch: async () => new Response('pdf'), ...settings })
   await funcDownloadFile(true, document)
   expect([...phone.state.files].filter(([, content]) => content).map(([path]) => path)).toEqual(saved)
-  expect(useAppStore().getSnackBar.text).toContain(
-    text.replace('文档操作权限申请失败，当前文件不能预览', '文档操作权限申请失败'),
-  )
+  expect(useAppStore().getSnackBar.text).toBe(text)
   const opened = phone.calls.filter(({ method }) => /openWith|inSystemBrowser/.test(method))
   expect(opened).toHaveLength(saved.length)
 })
