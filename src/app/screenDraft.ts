@@ -72,17 +72,25 @@ export function trackDrafts(): void {
 }
 
 /**
- * Returns the ID by which a browser window recognizes its own draft. Each save sets a new ID, because a duplicated tab
- * starts with a copy of the old one.
+ * Returns the ID by which a browser window recognizes its own draft. If the browser blocks the storage, there is no ID,
+ * and none is needed, because other windows cannot read the draft.
  */
-function getWindowId(newId?: string): string | undefined {
+function getWindowId(): string | undefined {
   try {
-    if (newId) sessionStorage.window = newId
     return sessionStorage.window
   } catch {
-    // If storage is blocked, other windows cannot read the draft, so no ID is needed.
     return undefined
   }
+}
+
+/** Gives the window a new ID. Each save does so, because a duplicated tab starts with a copy of the old ID. */
+function renewWindowId(): string | undefined {
+  try {
+    sessionStorage.window = randomString(16)
+  } catch {
+    return undefined
+  }
+  return getWindowId()
 }
 
 /** Saves the current screen as a draft if it has unsaved input or unconfirmed requests, or if `always` is true. */
@@ -96,7 +104,7 @@ export async function saveDraft({ always = false } = {}): Promise<void> {
   const params = Object.fromEntries(
     Object.entries(currentParams.value).filter(([, value]) => typeof value !== 'object'),
   )
-  const origin = { user, window: getWindowId(randomString(16)), time: Date.now(), screen, params }
+  const origin = { user, window: renewWindowId(), time: Date.now(), screen, params }
   await DraftStorage.set({ ...origin, choices: getChoices(), parts, doubts: unconfirmed } satisfies ScreenDraft)
 }
 
