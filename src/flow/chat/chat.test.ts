@@ -62,11 +62,11 @@ function cutConnections(): void {
 
 /** Creates a chat account for another user and signs in with it. */
 async function signInOtherUser(name: string) {
-  const client = await connectToServer('test', 'web')
-  onTestFinished(() => client.disconnect())
-  await createChatAccount(client, `kro${name}`, name, 'secret')
-  await client.getMeTopic().subscribe()
-  return { client, id: client.getCurrentUserID() ?? '' }
+  const tinode = await connectToServer('test', 'web')
+  onTestFinished(() => tinode.disconnect())
+  await createChatAccount(tinode, `kro${name}`, name, 'secret')
+  await tinode.getMeTopic().subscribe()
+  return { tinode, id: tinode.getCurrentUserID() ?? '' }
 }
 
 function signIn(): Promise<void> {
@@ -106,7 +106,7 @@ it('sends texts and pictures to another user, who loads them page by page', asyn
   const conversation = chatAPI.tinode.getTopic(anna.id)
   for (let truck = 1; truck <= 12; truck += 1) await sendTextMessage(conversation, `第${truck}车 *重要*`)
 
-  const annasConversation = anna.client.getTopic(chatAPI.tinodeAccount.userID)
+  const annasConversation = anna.tinode.getTopic(chatAPI.tinodeAccount.userID)
   const received: TopicMessage[] = []
   annasConversation.onData = (message) => message?.from && received.push(message)
   await fetchMessages(annasConversation, 10)
@@ -126,7 +126,7 @@ it('sends texts and pictures to another user, who loads them page by page', asyn
     content: { ent: [{ data: { mime: 'image/jpeg', val: 'AAAA' } }] },
   })
 
-  await anna.client.delCurrentUser(true)
+  await anna.tinode.delCurrentUser(true)
   await expect(sendTextMessage(conversation, '收到')).rejects.toThrow('did not go out')
 })
 
@@ -136,7 +136,7 @@ it('extends the timeout of a text that is sent after a picture', async () => {
   if (!chatAPI.tinode || !chatAPI.tinodeAccount) throw new Error('not signed in')
   const conversation = chatAPI.tinode.getTopic(anna.id)
   await conversation.subscribe()
-  await anna.client.getTopic(chatAPI.tinodeAccount.userID).subscribe()
+  await anna.tinode.getTopic(chatAPI.tinodeAccount.userID).subscribe()
   connections.forEach((socket) => socket.pause())
   const picture = sendPicMessage(conversation, 'AAAA')
   await new Promise((resolve) => setTimeout(resolve, 200))
@@ -154,12 +154,12 @@ it('tracks who is online, shows a hidden conversation again when it gets a messa
   const anna = await signInOtherUser('Anna')
   const ben = await signInOtherUser('Ben')
   const userID = chatAPI.tinodeAccount?.userID ?? ''
-  const conversations = [anna, ben].map(({ client }) => client.getTopic(userID))
+  const conversations = [anna, ben].map(({ tinode }) => tinode.getTopic(userID))
   await Promise.all(conversations.map((conversation) => conversation.subscribe()))
   await vi.waitFor(() => expect([...store.getOnlineList].sort()).toEqual([anna.id, ben.id]))
-  await expect(createGroupTopic(anna.client, [userID, 'usrGone'], '三号楼')).rejects.toThrow('未能邀请全部成员')
-  await vi.waitFor(async () => expect(await fetchTopicList(anna.client.getMeTopic())).toHaveLength(1))
-  const group = await createGroupTopic(anna.client, [userID], '三号楼')
+  await expect(createGroupTopic(anna.tinode, [userID, 'usrGone'], '三号楼')).rejects.toThrow('未能邀请全部成员')
+  await vi.waitFor(async () => expect(await fetchTopicList(anna.tinode.getMeTopic())).toHaveLength(1))
+  const group = await createGroupTopic(anna.tinode, [userID], '三号楼')
   expect(await fetchMembers(group)).toHaveLength(2)
 
   LocalStore.set(`${userID}removeChatList`, JSON.stringify([anna.id, ben.id, 'grpOther']))
@@ -170,16 +170,16 @@ it('tracks who is online, shows a hidden conversation again when it gets a messa
   expect(hiddenTopics(userID)).toEqual([ben.id, 'grpOther'])
 
   // Both users reconnect. Each is listed only once, and the last one to reconnect comes last.
-  for (const { client } of [ben, anna]) {
-    await client.getMeTopic().leave()
-    await client.getMeTopic().subscribe()
+  for (const { tinode } of [ben, anna]) {
+    await tinode.getMeTopic().leave()
+    await tinode.getMeTopic().subscribe()
   }
   await vi.waitFor(() => expect(store.getOnlineList).toEqual([ben.id, anna.id]))
   // Ben goes offline while the user is disconnected, and Anna after the user has reconnected.
   chatAPI.tinode?.disconnect()
-  ben.client.disconnect()
+  ben.tinode.disconnect()
   await vi.waitFor(() => expect(store.getOnlineList).toEqual([anna.id]))
-  anna.client.disconnect()
+  anna.tinode.disconnect()
   await vi.waitFor(() => expect(store.getOnlineList).toEqual([]))
 
   await funcLogoutTinode(AppBus.vm)

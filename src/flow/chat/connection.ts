@@ -22,7 +22,7 @@ interface ChatState {
   isOpen: boolean
   tinodeAccount?: ChatAccount
   topicList: ChatTopic[]
-  /** Names of the conversations that are online. The one that came online last is at the end. */
+  /** Ids of the conversations that are online. The one that came online last is at the end. */
   onlineList: string[]
 }
 
@@ -43,7 +43,7 @@ export async function joinChat(root: AppVm): Promise<void> {
   // Also return if another connection has replaced this one during the check.
   if (isOpen && tinode && ((await isAlive(tinode)) || chatAPI.tinode !== tinode)) return
   chatAPI.isOpen = false
-  await connect((client) => signInToChat(root, client))
+  await connect((newTinode) => signInToChat(root, newTinode))
 }
 
 /**
@@ -51,11 +51,11 @@ export async function joinChat(root: AppVm): Promise<void> {
  */
 async function reConnect(root: AppVm): Promise<void> {
   chatAPI.isOpen = false
-  await connect((client) => resumeChat(root, client)).catch(() => undefined)
+  await connect((tinode) => resumeChat(root, tinode)).catch(() => undefined)
 }
 
 /** Opens a connection, or waits for the one that is already being opened. */
-async function connect(onConnected: (client: Tinode) => Promise<void>): Promise<void> {
+async function connect(onConnected: (tinode: Tinode) => Promise<void>): Promise<void> {
   joining ??= openConnection(onConnected)
   const current = joining
   await current.finally(() => {
@@ -63,33 +63,33 @@ async function connect(onConnected: (client: Tinode) => Promise<void>): Promise<
   })
 }
 
-async function openConnection(onConnected: (client: Tinode) => Promise<void>): Promise<void> {
+async function openConnection(onConnected: (tinode: Tinode) => Promise<void>): Promise<void> {
   const session = currentSession()
   if (chatAPI.tinode) close(chatAPI.tinode)
-  const client = await connectToServer('test', 'web')
-  if (session !== currentSession()) return client.disconnect()
-  chatAPI.tinode = client
+  const tinode = await connectToServer('test', 'web')
+  if (session !== currentSession()) return tinode.disconnect()
+  chatAPI.tinode = tinode
   try {
-    await onConnected(client)
+    await onConnected(tinode)
   } catch (error) {
-    close(client)
+    close(tinode)
     throw error
   }
 }
 
 /** Signs the user in. The first time, it creates a chat account. */
-async function signInToChat(root: AppVm, client: Tinode): Promise<void> {
+async function signInToChat(root: AppVm, tinode: Tinode): Promise<void> {
   const existingAccount = await logFailure('获取用户信息错误', fetchAccount(root))
-  if (existingAccount) await signIn(client, existingAccount)
-  await startChat(root, client, existingAccount ?? (await createAccount(root, client)))
+  if (existingAccount) await signIn(tinode, existingAccount)
+  await startChat(root, tinode, existingAccount ?? (await createAccount(root, tinode)))
   DebugLog.log(existingAccount ? '已有账号，登录成功' : '创建了账号，登录成功')
 }
 
-async function resumeChat(root: AppVm, client: Tinode): Promise<void> {
+async function resumeChat(root: AppVm, tinode: Tinode): Promise<void> {
   const existingAccount = await fetchAccount(root)
-  if (!existingAccount) return close(client)
-  await signIn(client, existingAccount)
-  await startChat(root, client, existingAccount)
+  if (!existingAccount) return close(tinode)
+  await signIn(tinode, existingAccount)
+  await startChat(root, tinode, existingAccount)
   DebugLog.log('断线重连')
 }
 
@@ -112,10 +112,10 @@ function leaveChat(): void {
 
 /** Loads the conversations and who is online. After that, the server only reports changes. */
 async function refreshTopicList(): Promise<ChatTopic[]> {
-  const client = chatAPI.tinode
-  if (!client) throw new Error('chat not connected')
-  const topics = await fetchTopicList(client.getMeTopic())
-  if (chatAPI.tinode !== client) throw new Abandoned()
+  const tinode = chatAPI.tinode
+  if (!tinode) throw new Error('chat not connected')
+  const topics = await fetchTopicList(tinode.getMeTopic())
+  if (chatAPI.tinode !== tinode) throw new Abandoned()
   chatAPI.topicList = topics
   chatAPI.onlineList = topics.filter(({ online }) => online).map(({ topic }) => topic)
   return topics
@@ -132,27 +132,27 @@ async function fetchAccount(root: AppVm): Promise<ChatAccount | undefined> {
   return account && { ...account }
 }
 
-async function createAccount(root: AppVm, client: Tinode): Promise<ChatAccount> {
+async function createAccount(root: AppVm, tinode: Tinode): Promise<ChatAccount> {
   const userAccount = root.getUserInfo()?.mobileNo ?? ''
   const userName = root.getUserName() ?? ''
   const pwd = randomString(8)
   const { params } = await logFailure(
     '创建账号失败2',
-    createChatAccount(client, loginName({ userAccount }), userName, pwd),
+    createChatAccount(tinode, loginName({ userAccount }), userName, pwd),
   )
   const account = { userID: params?.user ?? '', userAccount, userName, pwd }
   try {
     await logFailure('创建账号失败', root.createTinodeAccount({ data: account }))
   } catch (error) {
     // The password wasn't saved, so delete the account. Its name must be free for the next attempt.
-    await client.delCurrentUser(true).catch(() => undefined)
+    await tinode.delCurrentUser(true).catch(() => undefined)
     throw error
   }
   return account
 }
 
-function signIn(client: Tinode, account: ChatAccount): Promise<ServerResponse> {
-  return logFailure('登录失败', funcLoginTinode(client, loginName(account), account.pwd))
+function signIn(tinode: Tinode, account: ChatAccount): Promise<ServerResponse> {
+  return logFailure('登录失败', funcLoginTinode(tinode, loginName(account), account.pwd))
 }
 
 /** Returns the account's login name on the chat server. Elsewhere, accounts are identified by their mobile number. */
@@ -161,19 +161,19 @@ function loginName({ userAccount }: Pick<ChatAccount, 'userAccount'>): string {
 }
 
 /** Makes the connection available to the store and the screens, unless the user has signed out meanwhile. */
-async function startChat(root: AppVm, client: Tinode, account: ChatAccount): Promise<void> {
-  if (chatAPI.tinode !== client) throw new Abandoned()
+async function startChat(root: AppVm, tinode: Tinode, account: ChatAccount): Promise<void> {
+  if (chatAPI.tinode !== tinode) throw new Abandoned()
   chatAPI.tinodeAccount = account
   const isNew = LocalStore.get('tinodeID') !== account.userID
   LocalStore.set('tinodeID', account.userID)
   LocalStore.set('tinodeName', account.userName)
   // The server sends push messages for the chat to this id, so the push service must know it.
   if (isNew) void funcSetJPushTags(root)
-  client.onDisconnect = () => void reConnect(root)
-  client.getMeTopic().onPres = (note) => void updatePresence(root, note)
+  tinode.onDisconnect = () => void reConnect(root)
+  tinode.getMeTopic().onPres = (note) => void updatePresence(root, note)
   ChatConnection.client = {
     get connected() {
-      return client.isAuthenticated()
+      return tinode.isAuthenticated()
     },
     userID: account.userID,
     get onlineList() {
@@ -182,7 +182,7 @@ async function startChat(root: AppVm, client: Tinode, account: ChatAccount): Pro
     fetchTopicList: refreshTopicList,
   }
   await refreshTopicList()
-  chatAPI.isOpen = client.isAuthenticated()
+  chatAPI.isOpen = tinode.isAuthenticated()
 }
 
 /** Handles a notice of the server: a conversation is online or offline, has a new message, or was deleted. */
@@ -196,8 +196,8 @@ async function updatePresence(root: AppVm, { what, src }: { what: string; src: s
   }
 }
 
-function close(client: Tinode): void {
-  client.onDisconnect = undefined
-  client.getMeTopic().onPres = undefined
-  client.disconnect()
+function close(tinode: Tinode): void {
+  tinode.onDisconnect = undefined
+  tinode.getMeTopic().onPres = undefined
+  tinode.disconnect()
 }

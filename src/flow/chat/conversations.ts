@@ -22,8 +22,8 @@ async function loadSubscriptions(topic: Topic): Promise<(ChatTopic & ChatMember)
 }
 
 /** Creates a group. If a member can't be invited, it deletes the group and throws an error. */
-export async function createGroupTopic(client: Tinode, members: readonly string[], name: string): Promise<Topic> {
-  const topic = client.getTopic(client.newGroupTopicName())
+export async function createGroupTopic(tinode: Tinode, members: readonly string[], name: string): Promise<Topic> {
+  const topic = tinode.getTopic(tinode.newGroupTopicName())
   await topic.subscribe()
   await topic.setMeta({ desc: { public: { fn: name } } })
   try {
@@ -102,6 +102,7 @@ function runInOrder(topic: Topic, change: () => Promise<unknown>): Promise<unkno
   return next
 }
 
+/** Rejects if the chat server has not confirmed a message. The server may still have received it. */
 async function requireResponse(sending: Promise<ServerResponse | undefined>): Promise<ServerResponse> {
   const response = await sending
   if (!response) throw new Error('The message did not go out')
