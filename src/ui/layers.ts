@@ -21,11 +21,11 @@ export function addLayer(close: () => void): () => void {
     layers.splice(index, 1)
     blockTaps()
     const layerAbove = layers[index]
-    // The layer above was opened later and is still open. It restores the focus for both.
+    // A later layer is still open. When it closes, it returns the focus to where it was before this layer opened.
     if (layerAbove) {
       layerAbove.restoreFocus = layer.restoreFocus
-      // The layer above may not have the focus. For example, the order guide registers a layer at the user's first
-      // input, and a picker may already be open then.
+      // If no element has the focus now, restore it at once. This happens if the later layer never took the focus: the
+      // order guide registers its layer at the user's first input, while a picker may be open.
       void nextTick(layer.restoreFocus)
     } else {
       blurClosedLayer()
