@@ -31,7 +31,8 @@ export function createRootApp(rootComponent: Component): App {
   })
   window.addEventListener('load', retryMainStylesheet)
   app.use(createStateStore())
-  // `fullApp.ts` adds the members of the store when the rest of the app has loaded.
+  // Until the rest of the app has loaded, `AppBus.vm` can only navigate. `fullApp.ts` then replaces it with an object
+  // that also has the store's members.
   AppBus.vm = navigation as AppVm
   trackScreenLoading(router)
   return app

@@ -19,7 +19,7 @@ export type SignInMethod = keyof typeof flows
  * the sign-in failed.
  */
 export async function signIn(method: SignInMethod, input: SignInInput): Promise<boolean> {
-  // Use the saved plant only if this tab has a signed-in user. Otherwise, another tab has saved it.
+  // Without a signed-in user in this tab, the saved plant belongs to the session of another tab, so don't use it.
   const tid = (getSignedInAccount() && getSignIn().tid) ?? ''
   const getInput = () => ({ ...input, tid })
   const { stoppedAt, results } = await runFlow(flows[method], {

@@ -28,8 +28,8 @@ interface ScreenFrame {
   /** Buttons below the screen; see `useBottomActions`. */
   bottomButtons?: BottomButton[]
   /**
-   * The home screen from now on, usually this one. Some screens lead back to it. There, pressing the phone's back
-   * button twice closes the app.
+   * Makes this route the home screen until another screen sets a new one. Usually, it is the screen's own route. On the
+   * home screen, pressing the phone's back button twice closes the app. The back arrow of some screens leads to it.
    */
   home?: RouteName
 }

@@ -16,7 +16,11 @@ type EditionFlag = (typeof editions)[EditionName]['flag']
 type EditionGroup = keyof typeof tagGroups
 export type EditionValues = Readonly<Record<EditionFlag, boolean> & TagGroup & { group: EditionGroup }>
 
-/** Flags of this build's edition. Read them when needed, not when a module loads, because tests switch the edition. */
+/**
+ * Flags of this build's edition. Read them when needed, not when a module loads, because tests switch the edition. The
+ * tables in `roles/` are an exception: they are built once. To test them, call `bottomNavButtonsOf`, `homeTilesOf` or
+ * `roleGroupsOf`.
+ */
 export const EditionFlags: EditionValues = editionFlags(BuildInfo.EDITION_NAME)
 
 /** Returns the flags and tags of an edition. An unknown name sets no flag and gets the default tags. */
