@@ -63,6 +63,7 @@ it('accepts only one surplus report per waybill', async () => {
   expect(await sendSurplus('W1')).toEqual([false, 0])
   expect(useAppStore().getSnackBar.text).toBe('同一货单剩退只允许报告一次')
   expect(await sendSurplus('W2')).toEqual([true, 1])
+  // The first entry of a stored list is always empty.
   expect(JSON.parse(LocalStore.get('lastReportReturn') ?? '')).toMatchObject([
     { count: 0 },
     { taskDetailID: 'W1', count: 1 },

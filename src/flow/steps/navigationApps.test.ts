@@ -58,7 +58,7 @@ it.each<[string, PlatformName, typeof openAMapNavigation, NavigationRoute, strin
     { waypoints: [], destination },
     'baidumap://map/direction?destination=name:工地|latlng:30.27415,120.15000&mode=driving&src=com.quarvel.kro',
   ],
-])('launches %s', async (_name, platform, open, route, address) => {
+])('starts navigation with %s', async (_name, platform, open, route, address) => {
   const phone = usePhone({ platform, apps })
   await open(route)
   const [launched] = phone.calls[0]?.args ?? []
