@@ -41,7 +41,6 @@ it('moves a waybill from the plant to its completion, and rejects actions in the
   setWaybillState(world, waybill, 'ptds_delaying')
   await unload()
   expect([store.getWaybillInfo.state, row()?.state]).toEqual(['ptds_unloading', 'ptds_unloading'])
-  setWaybillState(world, waybill, 'ptds_unloading')
   Object.assign(waybill, { notes: '泵管堵了' })
   await startFuncList({}, mixer_drivers.refreshWaybillByOID)
   expect(row()?.notes).toBe('泵管堵了')
