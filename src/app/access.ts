@@ -60,9 +60,9 @@ export function isSignInScreen(name: RouteName): boolean {
 }
 
 /**
- * Redirects users who are not signed in to the start page, which checks the sign-in. Signed-in users may visit any
- * screen, or only `accountScreens` if they have no plant. Their role and rights decide which buttons and tiles of
- * `src/config/roles/` they see. A screen can check the right to its tile with `canUseTile`.
+ * Opens public screens to everyone, `accountScreens` to all signed-in accounts, and any screen to accounts with a
+ * plant. Otherwise, redirects to the start page, which checks the sign-in. The user's role and rights only decide which
+ * buttons and tiles of `src/config/roles/` they see. A screen can check the right to its tile with `canUseTile`.
  */
 export function checkRouteAccess(to: RouteLocationNormalized): NavigationGuardReturn {
   const name = to.name as RouteName

@@ -32,7 +32,10 @@ export async function mCheckAndRefresh(): Promise<void> {
   })
 }
 
-/** Signs the user out if the session has expired while the app was in the background. */
+/**
+ * Signs the user out if the session has expired while the app was in the background. If its expiry time is missing, the
+ * session continues.
+ */
 export function mCheck(): void {
   const { token, expire } = getSignIn()
   const expiry = DateUtil.string2Timestamp(expire)

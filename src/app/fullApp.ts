@@ -16,7 +16,10 @@ import { screens } from './routes'
 import { trackDrafts } from './screenDraft'
 import { restoreFocusOnNavigation } from './screenFocus'
 
-/* Everything except the login page. Loading this module starts the store, the flows and the screens. */
+/*
+ * The parts of the app that the login page does not need. Loading this module adds the store's members to `AppBus.vm`,
+ * and registers the flow steps and the screens.
+ */
 
 AppBus.vm = Object.assign(createFacade(), navigation)
 registerEvents(StepRegistry)

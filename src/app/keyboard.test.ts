@@ -22,6 +22,7 @@ it('Escape closes only the topmost layer', () => {
   }
   open('sheet')
   open('dialog')
+  // While the user composes a Chinese character, Escape belongs to the input method.
   document.dispatchEvent(new KeyboardEvent('keydown', { key: 'Escape', isComposing: true }))
   expect(closed).toEqual([])
   press('Escape')

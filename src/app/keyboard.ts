@@ -27,7 +27,7 @@ const SUBMIT_BUTTONS =
  * - Enter and Space press all elements that act as buttons.
  * - Enter in a field moves to the next field.
  * - Arrow keys move through an open list.
- * - Keys that scroll, such as Page Down, scroll the screen wherever the focus is.
+ * - Keys that scroll, such as Page Down, also scroll the screen while the focus is in a bar.
  */
 export function handleKeyDown(event: KeyboardEvent): void {
   const { key, target } = event
@@ -102,7 +102,7 @@ async function focusNextField(event: KeyboardEvent, field: HTMLInputElement): Pr
   event.preventDefault()
   if (next) {
     next.focus()
-    // The input may change the next field, which would then lose its selection.
+    // Leaving the field may change the value of the next one, which would then lose its selection.
     await nextTick()
     next.select()
   } else {

@@ -15,7 +15,7 @@ async function importFullApp(): Promise<FullApp> {
   return import('./fullApp')
 }
 
-/** Loads the rest of the app: while the user signs in, or at once if there is a saved session. */
+/** Loads the rest of the app, unless it has loaded already. After a failure, the next call tries again. */
 export function loadFullApp(): Promise<FullApp> {
   fullApp ??= retryFailedStyles(importFullApp).then(
     (module) => {

@@ -40,15 +40,15 @@ addScreens({
   [NOT_FOUND]: () => import('./Kro404NotFound.vue'),
 })
 
-interface PendingRoute {
+interface RouteWithParams {
   name: RouteName
   params: object
 }
 
 /** The screen that is being opened, with its parameters. */
-let pendingRoute: PendingRoute | undefined
-/** The parameters of this session's screens, by their position in the browser's history. */
-const paramsByPosition = new Map<number, PendingRoute & { session: number }>()
+let pendingRoute: RouteWithParams | undefined
+/** The opened screens with their parameters and session, by their position in the browser's history. */
+const paramsByPosition = new Map<number, RouteWithParams & { session: number }>()
 let pendingNavigation: Promise<unknown> | undefined
 /** True while the app itself navigates, false when the user navigates with the browser's buttons. */
 let isAppNavigation = false
@@ -65,7 +65,7 @@ export const navigation: Navigation = {
     // An unknown screen opens the not-found page.
     const target = { ...(router.hasRoute(name) ? { name } : { path: routePath(name) }), state: { isOpened: true } }
     const open = () => router[replace ? 'replace' : 'push'](target)
-    // If the screen cannot be loaded, `trackScreenLoading` shows an error.
+    // If the screen cannot be loaded, `trackScreenLoading` reloads the page or shows an error.
     pendingNavigation = (replace && isLoginPagePrevious() ? leaveLoginPage().then(open) : open()).catch(DebugLog.log)
   },
   goBack() {
@@ -85,7 +85,7 @@ export const navigation: Navigation = {
   },
 }
 
-/** Whether the user has come here from another screen of the app. */
+/** Whether the browser's history has a previous screen of the app. */
 export function canGoBack(): boolean {
   return Boolean(router.options.history.state.back)
 }
@@ -112,7 +112,7 @@ export async function waitForNavigation(): Promise<void> {
   for (let awaited; awaited !== pendingNavigation;) await (awaited = pendingNavigation)
 }
 
-/** Going back first closes the topmost layer, so that no input is lost. */
+/** The browser's back button first closes the topmost layer, so that no input is lost. */
 router.beforeEach(() => {
   if (isAppNavigation) return true
   const currentBack = (pendingBack = { leavesScreen: false })

@@ -11,7 +11,7 @@ const REACHABILITY_TIMEOUT_MS = 5000
 /**
  * Reloads the page, usually because a chunk has failed to load: some browsers never request a failed script again, and
  * a new release removes the old scripts. The app then opens the first of the `screens` that it can. Returns only if
- * the server is unreachable.
+ * the server is unreachable, and rejects with `Abandoned` if the user has left the screen in the meantime.
  */
 export async function reloadApp(...screens: unknown[]): Promise<void> {
   const isOnScreen = captureContext({ ofScreen: true })
@@ -40,7 +40,10 @@ function refetchPreloads(): void {
     fetch(href, { method: 'HEAD' }).catch(() => undefined)
 }
 
-/** Reloads the page after a chunk of the current screen has failed to load, and then opens the same screen. */
+/**
+ * Reloads the page after a chunk of the current screen has failed to load, and then opens the same screen. If the
+ * server is unreachable, shows an error instead.
+ */
 export async function reloadCurrentScreen(): Promise<void> {
   await reloadApp(AppBus.vm.currentRoute())
   notifyChunkLoadError()

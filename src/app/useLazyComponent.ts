@@ -4,7 +4,8 @@ import { withLoadingBar } from './screenLoading'
 
 /**
  * Creates a component that loads after the screen, such as a dialog. If `preload` is false, it loads only when it is
- * opened. If loading fails, the user sees an error, the component closes, and the next tap tries again.
+ * opened. If loading fails then, the page reloads. If the server is unreachable, the user sees an error instead, the
+ * component closes, and the next tap tries again.
  *
  * Open the component by its `v-model`. If it has none, render it only while it is open, and handle its `close` event.
  */
