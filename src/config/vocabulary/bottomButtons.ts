@@ -70,7 +70,7 @@ export const COMMON_BUTTONS = {
 const locatable = bar('电话', '历史消息', '定位')
 const closed = bar('电话', '历史消息')
 
-/** Buttons for managers, dispatchers and the material group, who can only view deliveries. */
+/** Buttons for managers, dispatchers and the material group, who can only view waybills. */
 export const WAYBILL_VIEWER_BUTTONS: Bars<WaybillState> = {
   ptds_waiting: locatable,
   ptds_producing: locatable,
@@ -110,7 +110,7 @@ export const MATERIAL_CAR_BUTTONS = { common: bar('定位') }
 
 const inService = bar('定位', '报修')
 
-/** Buttons on the page that shows drivers their own truck. */
+/** Buttons on the page that shows drivers their own truck. No other table has the state `recycling`. */
 export const CAR_STATE_BUTTONS: Bars<CarState | 'recycling'> = {
   scst_in: inService,
   scst_suspended: inService,

@@ -1,5 +1,6 @@
 import { mapRows, type FieldTitles, type StepModel } from './tables'
 
+/** The states of a material receipt: a delivery of raw material to the plant. */
 export const MATERIAL_RECEIPT_STATE_NAMES = {
   mrs_signing: '待审核',
   mrs_not_pass: '审核未通过',
@@ -12,7 +13,7 @@ export const MATERIAL_RECEIPT_STATE_NAMES = {
 
 export type MaterialReceiptState = keyof typeof MATERIAL_RECEIPT_STATE_NAMES
 
-/** Name, color and picture of each delivery state in lists. */
+/** Name, color and picture of each state in lists. */
 export const MATERIAL_RECEIPT_LABELS: Readonly<
   Record<MaterialReceiptState, { name: string; tintColor: string; picture: string }>
 > = {
@@ -31,7 +32,7 @@ function label(name: string, tintColor: string, picture: string) {
 
 const inTransitSteps = ['运输中', '等待中', '卸料中', '返程中']
 
-/** Deliveries that the plant has not approved have no progress to show. */
+/** Receipts that the plant has not approved have no progress to show. */
 export const MATERIAL_RECEIPT_STEPS: Readonly<Partial<Record<MaterialReceiptState, StepModel>>> = {
   mrs_transportation: { step: 1, title: inTransitSteps },
   mrs_waiting: { step: 2, title: inTransitSteps },
@@ -71,7 +72,7 @@ const departureTime = { deliveryTime: '出发时间' }
 const driverAndStorage = { driverName: '司机', inventoryName: '卸料仓位' }
 const bothNetWeights = { netWeight: '出厂净重', mixerNetWeight: '过磅净重' }
 
-/** The fields of a delivery that lists show. */
+/** The fields of a receipt that lists show. */
 export const MATERIAL_RECEIPT_CARD_TITLES: Readonly<Record<MaterialReceiptState, FieldTitles>> = {
   mrs_signing: { ...driverAndWeight, createTime: '创建时间', deliveryTime: '预计出发' },
   mrs_not_pass: { ...driverAndWeight, createTime: '创建时间', deliveryTime: '预计出发' },

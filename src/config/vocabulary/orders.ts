@@ -73,7 +73,7 @@ const states = {
 
 export type OrderState = keyof typeof states
 
-/** Orders that the plant has planned, and for which changes can be requested. */
+/** Orders that the dispatcher has scheduled, and for which changes can be requested. */
 export const ALTERABLE_ORDER_STATES: readonly OrderState[] = ['pts_proportioning', 'pts_progressing', 'pts_suspending']
 
 /** Approved orders whose supply has not started. Their site can still confirm that it is ready. */
