@@ -5,6 +5,7 @@ import { admitsEdition, editionFlags, EditionFlags, getTenantPlatformTAG } from 
 test.each([
   ['tavTest', ['isTavTest'], 'APP_LOGIN_NEW'],
   ['BossTest', ['isBossTest'], 'BOSSAPP_LOGIN_NEW'],
+  // Names are case-sensitive. Unknown editions set no flag.
   ['boss', [], 'APP_LOGIN_NEW'],
   ['toString', [], 'APP_LOGIN_NEW'],
 ])('edition %s sets the flags %j', (name, flags, loginCode) => {

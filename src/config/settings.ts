@@ -50,12 +50,12 @@ export const Settings = {
   serviceHotline: import.meta.env.VITE_SERVICE_HOTLINE ?? '',
   /** Shown to visitors of the boss editions. */
   contact: { person: import.meta.env.VITE_CONTACT_PERSON ?? '', office: import.meta.env.VITE_CONTACT_OFFICE ?? '' },
-  /** Shown above every order of the trading platform. */
+  /** Picture at the top of each sales order's page. */
   saleOrderPicture: import.meta.env.VITE_SALE_ORDER_PICTURE || 'imgs/svg/icon_car_delivering.svg',
   /** Website of the manufacturer and copyright notice, shown on the About page. */
   makerAddress: import.meta.env.VITE_MAKER_ADDRESS ?? '',
   rightsNotice: import.meta.env.VITE_RIGHTS_NOTICE ?? '',
-  /** Account with which developers can sign in as another user, in test editions only. */
+  /** Account with which developers can sign in as another user, in developer builds only (`isDeveloperBuild`). */
   debugAccount: import.meta.env.VITE_DEBUG_ACCOUNT || 'admin',
   webMap: {
     key: import.meta.env.VITE_WEB_MAP_KEY ?? '',

@@ -10,7 +10,7 @@ export interface BottomNavButton {
   tips: number
   click: { params: RouteName }
   disabled: boolean
-  /** "%group-login%" in it is replaced by the login right of the user's role group. */
+  /** The placeholder "%group-login%" is replaced by the login right of the user's role group. */
   rightName?: string
 }
 

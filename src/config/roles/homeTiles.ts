@@ -98,7 +98,7 @@ const boss = keyed('id', {
   profitAnalysis: analysis('profitAnalysis', '盈利分析', 'profitanalysis', 'BOSS_APP_MENU_FINANCE_TOTAL'),
   marketAnalysis: analysis('marketAnalysis', '行情分析', 'marketanalysis', 'BOSS_APP_MENU_PRICE_INFO'),
   humanResourcesAnalysis: analysis('humanResourcesAnalysis', '人力资源', 'humanresourcesanalysis', 'BOSS_APP_MENU_HR'),
-  // The rights of the group tiles don't match their titles. Change them only together with the server.
+  // Most rights of the following tiles don't match their titles. Change them only together with the server.
   productAnalysisGroup: analysis('productAnalysisGroup', '生产分析', 'productanalysis', 'BOSS_APP_MENU_SALE_GROUP'),
   qualityAnalysisGroup: analysis('qualityAnalysisGroup', '质量分析', 'qualityanalysis', 'BOSS_APP_MENU_PROD_GROUP'),
   profitAnalysisGroup: analysis('profitAnalysisGroup', '盈利分析', 'profitanalysis', 'BOSS_APP_MENU_QUALITY_GROUP'),

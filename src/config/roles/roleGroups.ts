@@ -11,7 +11,7 @@ import { MyInfoButtons, type MyInfoButton } from './myInfoButtons'
 interface GroupRow {
   readonly title: string
   readonly icon: string
-  /** The right that gives access to the group. If empty, the edition decides who has access. */
+  /** The right that gives access to the group. Empty for the group that all users of the zel editions have. */
   readonly loginRight: string
   readonly bottomNavs: readonly BottomNavButton[]
   readonly homepage_contents: readonly HomeTile[]
