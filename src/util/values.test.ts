@@ -9,6 +9,7 @@ import {
   encodePathSegment,
 } from './values'
 
+// Halves are rounded up, also below zero. The computer stores 1.005 as a slightly smaller number.
 test.each([
   ['3.14159', 3.14],
   [1.005, 1],

@@ -104,6 +104,7 @@ it('moves an order through its states, and rejects actions that the current stat
     alter: () => run(site.alterOrder, { data: { taskID: id, remark: '加一车', changes: '{"ca":90}' } }),
     cancel: () => run(site.terminateOrder, { id, data: { cancelReason: '改期', cancelRemark: '改期' } }),
   }
+  // A repeated `approve` or `unapprove` succeeds, because the order already has the intended state.
   const expectedSteps: [DemoRole, keyof typeof actions, message: string, OrderState][] = [
     ['customer', 'changeStages', '修改3个订单成功', 'pts_signing'],
     ['customer', 'change', '订单修改成功', 'pts_signing'],
@@ -136,7 +137,7 @@ it('moves an order through its states, and rejects actions that the current stat
   expect([store.getOrderInfo?.state, useProjectStore().getProjectOID]).toEqual(['pts_cancelled', 'contract0001'])
 })
 
-describe('loading the stages of an order', () => {
+describe('loading all stages of a sequence', () => {
   const path = '/bills/api/v1/prd-task'
   let taskIDs: string[]
   beforeEach(async () => {
@@ -145,7 +146,7 @@ describe('loading the stages of an order', () => {
   const loadStages = () => run(site.fetchOrderSequences, { taskID: taskIDs[1], taskIDs })
   const getTaskIDs = ({ orderInfoList = [] }: StepParams) => (orderInfoList as Order[]).map(({ taskID }) => taskID)
 
-  it('returns them in sequence, whichever response arrives first', async () => {
+  it('returns them in their order, whichever response arrives first', async () => {
     server.fail({ path: `${path}/${taskIDs[0]}`, delay: 20 })
     expect(getTaskIDs(await loadStages())).toEqual(taskIDs)
     expect(useOrderStore().getOrderSequences[0]?.sequenceTask?.map(({ taskSid }) => taskSid)).toEqual(taskIDs)
@@ -203,6 +204,7 @@ describe('requests to alter an order', () => {
     const id = useOrderStore().getAlterHistory[0]?.taskChangeID
     expect((await run(site.cancelOrderAlterForRefreshAlterHistroy, { id, taskID })).message).toBe('订单变更撤回成功')
     expect(useOrderStore().getAlterHistory[0]?.processRemark).toBe('撤回变更')
+    // The first entry of a stored list is always empty.
     expect(app.getLastAlterForOrder().map((entry) => entry.taskID)).toEqual(['', 'another'])
     expect(LocalStore.get('lastAlterForOrder')).toBe(JSON.stringify(app.getLastAlterForOrder()))
 
@@ -235,6 +237,7 @@ it.each([
 it("tells the user whether the site's confirmation was accepted or the order's state has changed", async () => {
   const [order] = await createStages()
   const confirm = () =>
+    // Runs only the step that sends the confirmation.
     run(site.sendAppointmentConfirm.slice(1, 2), {
       id: order?.taskID,
       mCreateMsgBody: () => Promise.resolve({ type: 'ptcdt_construction', params: '{}', attachments: [] }),
