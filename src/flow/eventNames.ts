@@ -1,6 +1,6 @@
 /**
- * The names of the steps that flows can contain. `stepRegistry.ts` maps them to their functions. `eSelectTenantWithPwd`
- * and `eFetchWaybillByOrderForCustomer` have no function, and no flow uses them.
+ * The names of the steps that flows can contain. `stepRegistry.ts` maps them to their functions, except
+ * `eSelectTenantWithPwd` and `eFetchWaybillByOrderForCustomer`, which have none. Some steps are in no flow.
  */
 export const EventNames = {
   eLoginDebugModeByPwd: 'loginDebugModeByPwd',

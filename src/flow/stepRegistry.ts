@@ -2,7 +2,7 @@ import type { StepFunctions } from './engine'
 import { EventNames } from './eventNames'
 import * as app from './steps/app'
 import * as appUpdate from './steps/appUpdate'
-import * as chatAPI from './chat/steps'
+import * as chat from './chat/steps'
 import * as driver from './steps/driver'
 import * as fs from './steps/fs'
 import * as hotUpdate from './steps/hotUpdate'
@@ -101,6 +101,6 @@ export const StepRegistry: StepFunctions = {
   [EventNames.eDriverOnDuty]: driver.funcDriverOnDuty,
   [EventNames.eDriverOffDuty]: driver.funcDriverOffDuty,
 
-  [EventNames.eInitTinode]: chatAPI.funcInitTinode,
-  [EventNames.eLogoutTinode]: chatAPI.funcLogoutTinode,
+  [EventNames.eInitTinode]: chat.funcInitTinode,
+  [EventNames.eLogoutTinode]: chat.funcLogoutTinode,
 }

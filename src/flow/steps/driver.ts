@@ -15,7 +15,7 @@ import { step, STOP } from '../parts/step'
 export const funcDriverPause = step<'driverPause'>({
   onFailure: 'continueWithResult',
   async run(root, params) {
-    await root.driverPause(focusedMixer(root, params))
+    await root.driverPause(getTruckPayload(root, params))
     returnState(params, 'scst_suspended')
   },
 })
@@ -23,7 +23,7 @@ export const funcDriverPause = step<'driverPause'>({
 export const funcDriverStandby = step<'driverStandby'>({
   onFailure: 'continueWithResult',
   async run(root, params) {
-    await root.driverStandby(focusedMixer(root, params))
+    await root.driverStandby(getTruckPayload(root, params))
     returnState(params, 'scst_in')
   },
 })
@@ -31,7 +31,7 @@ export const funcDriverStandby = step<'driverStandby'>({
 export const funcDriverOffDuty = step<'driverOffDuty'>({
   onFailure: 'continueWithResult',
   async run(root, params) {
-    await root.driverOffDuty(focusedMixer(root, params))
+    await root.driverOffDuty(getTruckPayload(root, params))
     notify('状态切换成功', 'success')
     root.setDriverFocuseMixerIsOnDutyDriver({ value: false })
   },
@@ -66,7 +66,7 @@ function checkDutyLocation(root: AppVm, position: Position): string | undefined 
 }
 
 async function goOnDuty(root: AppVm, params: StepInput['driverOnDuty'] & FlowOutput): Promise<void> {
-  const { data } = await root.driverOnDuty(focusedMixer(root, params))
+  const { data } = await root.driverOnDuty(getTruckPayload(root, params))
   returnState(params, data.state)
   notify('状态切换成功', 'success')
   root.setDriverFocuseMixerIsOnDutyDriver({ value: true })
@@ -133,8 +133,8 @@ function selectMixer(
   root.setDriverFocuseMixerInfo({ carID: mixer?.carID ?? null, carNo: mixer?.code ?? null, ...flags })
 }
 
-/** Returns the id from the screen, or that of the selected truck. */
-function focusedMixer(root: AppVm, { id }: { id?: string }) {
+/** Returns the payload with the truck's id from the screen, or else with the id of the selected truck. */
+function getTruckPayload(root: AppVm, { id }: { id?: string }) {
   return { id: id ?? root.getDriverFocuseMixerOID() ?? undefined }
 }
 

@@ -15,7 +15,7 @@ export const funcFetchFSToken = step({
   },
 })
 
-/** Uploads a report's pictures and videos in one request. If that fails, the report is sent without them. */
+/** Uploads a message's pictures and videos in one request. If that fails, the message is sent without them. */
 export const funcPutFSList = step<'putFSList'>({
   onFailure: 'continueWithResult',
   async run(root, params) {
