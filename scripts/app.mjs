@@ -11,8 +11,8 @@ if (forCustomers && !publicKey) {
 
 setAppVersion()
 buildWebBundle(release)
-// The Capacitor CLI needs a newer Node than the project. The package `node` downloads it in its install script. No
-// other install script may run, because this machine has the company's keys.
+// The Capacitor CLI needs a newer version of Node than the project. The install script of the package `node` downloads
+// that version. No other install script may run, because this machine has the company's keys.
 const npmExec = ['exec', '--yes', '--loglevel=error']
 const withNewerNode = [...npmExec, '--ignore-scripts=false', '--package=node@22', '--', 'npm']
 run('npm', [...withNewerNode, ...npmExec, '--ignore-scripts', '--package=@capacitor/cli@8.6', '--', 'cap', 'sync'])

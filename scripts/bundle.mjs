@@ -15,7 +15,7 @@ if (!/^https:\/\/.*[^/]$/.test(source ?? '')) {
 const privateKey = keyFile && readPrivateKey(keyFile, publicKey)
 if (forCustomers && !privateKey) stop('Customers need signed hot updates: set APP_UPDATE_PRIVATE_KEY.')
 
-// The version that users see ends with the build number, so that each update has a different one.
+// Increase the build number. The version that users see ends with it, so each update shows a different version.
 const { version, build } = JSON.parse(readFileSync('package.json', 'utf8'))
 run('npm', ['pkg', 'set', `build=${build + 1}`, '--json'])
 

@@ -3,8 +3,8 @@ import { installPackages, run } from './prepare.mjs'
 process.on('uncaughtException', ({ message }) => stop(message))
 
 /**
- * Prepares a build of the apps or of a hot update. Returns the settings, the release's name and the functions of
- * hotUpdate.ts.
+ * Prepares a build of the apps or of a hot update. Returns the settings, the release's name, whether the build is for
+ * customers, and the functions of hotUpdate.ts.
  */
 export async function preparePhoneBuild() {
   installPackages()

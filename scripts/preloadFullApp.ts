@@ -4,8 +4,8 @@ import { scriptsOf } from './scriptsOf.ts'
 const FULL_APP = '/src/app/fullApp.ts'
 
 /**
- * Adds a small script to the page that preloads the whole app if there is a saved session. It has its own file, because
- * a strict content security policy blocks inline scripts.
+ * Adds a small script to the page that preloads the chunks of `fullApp.ts` if there is a saved session. The script has
+ * its own file, because a strict content security policy blocks inline scripts.
  */
 export function preloadFullApp(): Plugin {
   let preloadScript = ''
