@@ -48,14 +48,15 @@ interface Choice {
   danger?: boolean
 }
 
-/** Asks a yes-or-no question. Resolves to false if the user goes back. */
+/** Asks a yes-or-no question. Resolves to false unless the user chooses "yes". */
 export async function askUser(title: string, message?: string, choice?: Choice): Promise<boolean> {
   return (await askUserToChoose(title, message, choice)) === true
 }
 
 /**
  * Asks the user to choose one of two options. Resolves to true for the first, false for the second, and undefined if
- * the user goes back. A question without a message appears at the bottom of the screen, within reach of the thumb.
+ * the question closes without a choice, for example because the user goes back. A question without a message appears at
+ * the bottom of the screen, within reach of the thumb.
  */
 export function askUserToChoose(title: string, message = '', choice: Choice = {}): Promise<boolean | undefined> {
   const [defaultYes, defaultNo] = message ? ['确认', '取消'] : ['是', '否']

@@ -15,7 +15,7 @@ export const DateUtil = {
   /** Returns the current hour, despite the name. */
   getNextHour: (): number => dayjs().hour(),
   date2Timestamp: (date: DateInput): number => readDate(date).valueOf() / 1000,
-  /** Returns 0 for a missing time, so that a missing expiry time counts as expired. */
+  /** Returns 0 for a missing time. A saved session without an expiry time therefore counts as expired at startup. */
   string2Timestamp: (text: string | null | undefined): number => (text ? readDate(text).unix() : 0),
   strings2Timestamp: (date: string, time: string): number => combineDateAndTime(date, time).unix(),
   timestamp2LocalTime: (seconds: number | string) => formatSeconds(seconds, 'YYYY-MM-DD HH:mm'),
