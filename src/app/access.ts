@@ -54,7 +54,7 @@ function isPublic(name: RouteName): boolean {
   return publicScreens.includes(name) || (EditionFlags.group === 'Boss' && visitorScreens.includes(name))
 }
 
-/** Whether this screen can open before the user's first screen, such as those of the sign-in and the registration. */
+/** Whether this screen can open before the user's first screen, for example during the sign-in or the registration. */
 export function isSignInScreen(name: RouteName): boolean {
   return publicScreens.includes(name) || name === 'setpwd'
 }

@@ -15,7 +15,8 @@ const POLL_INTERVAL_MS = 1000
  * not happen, the next start uses the update.
  */
 export async function installHotUpdateWhenIdle(): Promise<void> {
-  // An unconfirmed version is rolled back. Confirm it only now, when the app works well enough to install a later one.
+  // The phone rolls back screens that the app does not confirm. Confirm them only now, when the app works well enough
+  // to install the next update.
   await platform.hotUpdate.confirm().catch(DebugLog.log)
   if (!(await chcpChecVersion(true, BuildInfo.CHCP_CONTENT_URL))) return
   while (!isIdle()) await new Promise((resolve) => setTimeout(resolve, POLL_INTERVAL_MS))

@@ -91,7 +91,8 @@ function press(event: KeyboardEvent, target: HTMLElement): void {
 }
 
 /**
- * Moves the focus to the next field. After the last one, presses a dialog's main button, or focuses that of a screen.
+ * Moves the focus to the next field. After the last one, presses the main button of the dialog, or moves the focus to
+ * the main button of the screen.
  */
 async function focusNextField(event: KeyboardEvent, field: HTMLInputElement): Promise<void> {
   const container = field.closest('[role="dialog"], #vapp')

@@ -11,7 +11,7 @@ interface Busy {
   run: (action: () => unknown, name?: string) => Promise<void>
 }
 
-/** Lets a group of buttons run only one action at a time. Several buttons pass a name each, a single one needs none. */
+/** Lets a group of buttons run only one action at a time. Each button passes its name, unless it is the only one. */
 export function useBusy(): Busy {
   const running = ref<string>()
   return {

@@ -39,7 +39,7 @@ export function useDraft<T>(
 }
 
 /**
- * Like `useDraft`, for refs that belong to a form, such as its current step. Without `isFilled`, they are saved only if
+ * Like `useDraft`, for several refs, such as the current step of a form. Without `isFilled`, they are saved only if
  * another part contains input.
  */
 export function useDraftRefs(name: string, refs: Record<string, Ref>, isFilled = () => false): void {
