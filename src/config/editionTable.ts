@@ -43,7 +43,7 @@ export function serverFamily(name: string): ServerFamily {
   return isEdition(name) ? editions[name].family : 'production'
 }
 
-/** Returns true for production editions. The others are for testing and use separate servers. */
+/** Returns true for the editions tav, Boss, zel and rwb. The others are for testing and use separate servers. */
 export function isForCustomers(name: string): boolean {
   return isEdition(name) && ['production', 'mid'].includes(editions[name].family)
 }

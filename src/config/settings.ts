@@ -52,7 +52,7 @@ export const Settings = {
   contact: { person: import.meta.env.VITE_CONTACT_PERSON ?? '', office: import.meta.env.VITE_CONTACT_OFFICE ?? '' },
   /** Picture at the top of each sales order's page. */
   saleOrderPicture: import.meta.env.VITE_SALE_ORDER_PICTURE || 'imgs/svg/icon_car_delivering.svg',
-  /** Website of the manufacturer and copyright notice, shown on the About page. */
+  /** Website of the app's manufacturer, and the copyright notice on the About page. */
   makerAddress: import.meta.env.VITE_MAKER_ADDRESS ?? '',
   rightsNotice: import.meta.env.VITE_RIGHTS_NOTICE ?? '',
   /** Account with which developers can sign in as another user, in developer builds only (`isDeveloperBuild`). */
@@ -63,7 +63,7 @@ export const Settings = {
     scriptAddress: import.meta.env.VITE_WEB_MAP_SCRIPT || 'https://webapi.amap.com',
     version: import.meta.env.VITE_WEB_MAP_VERSION || '1.4.10',
   },
-  /** Initial position of the map, and the region that its searches are limited to. */
+  /** Center of maps if the plant's position is unknown, and the region that their searches are limited to. */
   region: {
     /** Longitude and latitude in the map's coordinate system, such as "120.2,30.2". */
     center: pointOf(import.meta.env.VITE_REGION_CENTER || '120.2,30.2'),
@@ -75,7 +75,7 @@ export const Settings = {
     /** A road that is closed to trucks. */
     avoidedRoad: import.meta.env.VITE_REGION_AVOIDED_ROAD || '德胜快速路',
   },
-  /** Name of the destination in navigation apps. */
+  /** Name of the destination if AMap navigates from the phone's position. Other routes have fixed names. */
   destinationName: import.meta.env.VITE_DESTINATION_NAME || '工地',
   speechAddress: import.meta.env.VITE_SPEECH_ADDRESS ?? '',
   chat: {

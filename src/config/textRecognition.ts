@@ -1,6 +1,6 @@
 /**
- * The cloud service that reads photographed tickets. Without an address, users enter the data manually. Builds for the
- * web don't contain these settings.
+ * The cloud service that reads photographed tickets. Without an address, users enter the data manually, except on
+ * iPhones, which read the tickets themselves. Builds for the web don't contain these settings.
  */
 export const textRecognition = {
   address: import.meta.env.VITE_TEXT_RECOGNITION ?? '',
