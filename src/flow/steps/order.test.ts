@@ -146,7 +146,7 @@ describe('loading all stages of a sequence', () => {
   const loadStages = () => run(site.fetchOrderSequences, { taskID: taskIDs[1], taskIDs })
   const getTaskIDs = ({ orderInfoList = [] }: StepParams) => (orderInfoList as Order[]).map(({ taskID }) => taskID)
 
-  it('returns them in their order, whichever response arrives first', async () => {
+  it('returns them sorted, whichever response arrives first', async () => {
     server.fail({ path: `${path}/${taskIDs[0]}`, delay: 20 })
     expect(getTaskIDs(await loadStages())).toEqual(taskIDs)
     expect(useOrderStore().getOrderSequences[0]?.sequenceTask?.map(({ taskSid }) => taskSid)).toEqual(taskIDs)
