@@ -7,8 +7,8 @@ const SERVER_SETTING = /^VITE_((PRODUCTION|MID|TEST|DEV)_|CHAT_(DEV_)?ADDRESS)/
 const testEditions = Object.keys(editions).filter((edition) => !isForCustomers(edition))
 
 /**
- * The editions that use a setting, by the first part of its name. All editions use the other settings, except those of
- * servers (`SERVER_SETTING`).
+ * The editions that use a setting, by the first part of its name. Settings that are not in this table are for all
+ * editions, unless they belong to a server (`SERVER_SETTING`).
  */
 const editionsByPrefix: Readonly<Record<string, readonly string[]>> = {
   VITE_CHAT_KEY: ['Dev', 'Test'],
