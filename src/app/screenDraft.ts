@@ -83,7 +83,7 @@ function getWindowId(): string | undefined {
   }
 }
 
-/** Gives the window a new ID. Each save does so, because a duplicated tab starts with a copy of the old ID. */
+/** Gives the window a new ID and returns it. Called at each save, because a duplicated tab copies the old one. */
 function renewWindowId(): string | undefined {
   try {
     sessionStorage.window = randomString(16)
