@@ -12,7 +12,10 @@ export interface WebMap {
   findRoute(from: Point, to: Point, waypoints?: readonly Point[]): Promise<MapRoute | null>
   /** Suggests places for the keyword, best match first. */
   suggestPlaces(keyword: string): Promise<MapSuggestion[]>
-  /** Returns the places that share a suggested name. */
+  /**
+   * Returns the places that share a suggested name. Call this only when the user taps a suggestion, not while they
+   * type. The map service's daily limit for these searches is hundreds of times lower than for suggestions.
+   */
   findPlaces(suggestion: MapSuggestion): Promise<MapPlace[]>
   /** Returns an empty string if the address is unknown. */
   addressOf(point: Point): Promise<string>

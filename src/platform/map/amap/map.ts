@@ -61,7 +61,6 @@ export async function createMap(element: HTMLElement, { center, zoom }: MapOptio
         area: [adcode].join(''),
       }))
     },
-    // The service's daily limit for these searches is hundreds of times lower than for suggestions.
     async findPlaces({ name, area }) {
       const search = new service.PlaceSearch({ city: area || region.searchCity, citylimit: true })
       const response = await callService(search.search.bind(search), name)
