@@ -8,8 +8,8 @@ for (const eventName of ['pointerdown', 'keydown'])
   window.addEventListener(eventName, () => (correctionsBeforeTap = corrections), { capture: true, passive: true })
 
 /**
- * Tells the user that a number field has corrected their input. `invalidText` is the input if it was not a number;
- * otherwise, the number was out of bounds.
+ * Tells the user that a number field has corrected their input. `invalidText` is the input if it was not a number. It
+ * is empty if the field has rounded or limited the number, or filled in a missing one.
  */
 export function notifyCorrection(invalidText = ''): void {
   corrections += 1

@@ -17,10 +17,10 @@ useTestStore()
 
 describe('a form', () => {
   const createForm = () =>
-    useForm({ reason: '', text: '', volume: 10, plants: ['A'] }, ({ reason }) => ({
+    useForm({ reason: '', text: '', volume: 10, lines: ['A'] }, ({ reason }) => ({
       text: { visible: reason !== '其他', rules: reason ? [] : [filled('请说明'), notLonger(4, '太长')] },
       volume: { rules: [atMost(100, '超过100方')] },
-      plants: { rules: [filled('请选择楼号')] },
+      lines: { rules: [filled('请选择楼号')] },
     }))
 
   it('shows an error from the first failed check until a check passes', () => {
@@ -54,19 +54,19 @@ describe('a form', () => {
 
   it('takes values from a loaded record only for fields that the user has not edited, and copies them', () => {
     const { values, fields, dirty, isTouched, validate, update, reset } = createForm()
-    const order = { volume: 35, plants: ['B'] }
+    const order = { volume: 35, lines: ['B'] }
     update(order)
-    expect([values, dirty.value]).toEqual([{ reason: '', text: '', volume: 35, plants: ['B'] }, false])
+    expect([values, dirty.value]).toEqual([{ reason: '', text: '', volume: 35, lines: ['B'] }, false])
 
-    values.plants.push('C')
-    expect([isTouched('plants'), isTouched('volume'), order.plants]).toEqual([true, false, ['B']])
-    for (const volume of [40, 45]) update({ volume, plants: ['B', 'C'] })
-    update({ volume: 50, plants: [] })
-    expect(values).toMatchObject({ volume: 50, plants: ['B', 'C'] })
+    values.lines.push('C')
+    expect([isTouched('lines'), isTouched('volume'), order.lines]).toEqual([true, false, ['B']])
+    for (const volume of [40, 45]) update({ volume, lines: ['B', 'C'] })
+    update({ volume: 50, lines: [] })
+    expect(values).toMatchObject({ volume: 50, lines: ['B', 'C'] })
 
     validate()
     reset()
-    expect([values.plants, dirty.value, fields.value.text.error]).toEqual([['B'], false, ''])
+    expect([values.lines, dirty.value, fields.value.text.error]).toEqual([['B'], false, ''])
   })
 })
 
@@ -152,6 +152,7 @@ describe('a number field', () => {
     { props: { ...addedVolume, min: 21 }, from: 10, tap: '减少', to: 10 },
     { props: { ...addedVolume, min: 21 }, from: 10, tap: '增加', to: 11 },
     { props: addedVolume, from: 0.1 + 0.2, tap: '增加', to: 1.3 },
+    // Some services send numbers as strings.
     { props: speed, from: '50' as unknown as number, tap: '增加', to: 51 },
   ])('changes $from to $to after a tap on $tap', async ({ props, from, tap, to }) => {
     const { wrapper, state } = field(props, from)
@@ -208,6 +209,7 @@ describe('a choice field', () => {
   }
 
   it('stores ids in the order in which the user chose them, and shows their names', async () => {
+    // The mixing line m9 is no longer offered, so its name is unknown.
     const { shown, state, tap } = field(['m9'], mixingLines)
     expect(shown()).toBe('请选择')
     await tap('请选择')
@@ -241,12 +243,12 @@ describe('a choice field', () => {
   })
 
   it('chooses the only match on Enter, but none if there are several or while an input method is composing text', async () => {
-    const names = Array.from({ length: 30 }, (_, index) => ({
+    const cars = Array.from({ length: 30 }, (_, index) => ({
       value: `c${index}`,
       name: `A${index}`,
       disabled: index === 21,
     }))
-    const { state, tap } = field(['c5'], names)
+    const { state, tap } = field(['c5'], cars)
     await tap('A5')
     const search = document.querySelector<HTMLInputElement>('[aria-label=搜索]')
     const enter = async (text: string, isComposing = false) => {

@@ -13,8 +13,8 @@ export function findPeopleByName(staff: readonly UserRecord[], name?: string): U
 }
 
 /**
- * Creates options from people. Adds the last digits of the phone number if several people have the same name. `saved`
- * people can be chosen even if they are no longer on the staff.
+ * Creates options from people. Adds the last digits of the phone number to names that are missing or not unique.
+ * `saved` people can be chosen even if they are no longer on the staff.
  */
 export function staffOptions(staff: readonly UserRecord[], saved: readonly Person[] = []): Option<string>[] {
   return addSavedOptions(
