@@ -26,7 +26,7 @@ export type ChartOption = ComposeOption<
 }
 export type Chart = EChartsType
 
-/** Registers only the parts that the app's charts use. Add more here for a new kind of chart. */
+/** Registers only the parts that most charts use. A chart that needs another one, such as data zoom, registers it. */
 use([BarChart, LineChart, PieChart, GridComponent, TooltipComponent, LabelLayout, CanvasRenderer])
 
 /** Phones cannot draw on a larger canvas. */

@@ -40,9 +40,9 @@ export const StatisticsPresets = {
   driver: { monthlyAboutWaybills: monthly('driver'), monthlyAboutDriverauxiliarys: monthly('driver') },
   pump: { monthlyAboutPumpTasks: monthly('pumpman'), monthlyAboutWaybills: monthly('pumpman') },
   pipe: { monthlyAboutPipeTasks: monthly('pipeman') },
-  /** Called without an id: the service then uses the signed-in salesman. */
+  /** Not used yet. Without an id, the service uses the signed-in salesman. */
   sale: { monthlyAboutWaybills: monthly('salesman'), monthlyAboutOrders: monthly('salesman') },
-  /** Called with the contract id of a project. */
+  /** The id is the contract id of a project. */
   customer: { monthlyAboutWaybills: monthly('project'), monthlyAboutOrders: monthly('project') },
 } as const
 
