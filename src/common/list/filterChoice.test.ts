@@ -16,6 +16,7 @@ import {
 
 const states: FilterDefinition = { options: FILTER_WAYBILL_STATES }
 const periods: FilterDefinition = { options: FILTER_PERIODS_PAST, single: true }
+/** All states except the last one, "已取消", are selected by default. */
 const orders: FilterDefinition = {
   options: FILTER_ORDER_STATES_ALL,
   defaults: FILTER_ORDER_STATES_ALL.slice(0, 7).map(({ value }) => String(value)),

@@ -94,6 +94,7 @@ describe('pages', () => {
     expect(requests.map(({ data }) => data)).toMatchObject([first, next])
     expect(list.hasMore).toBe(true)
 
+    // With these rows, the list reaches its total of 25.
     await requests[1]?.respond(16)
     expect(list.rows).toHaveLength(25)
     expect(list.hasMore).toBe(false)

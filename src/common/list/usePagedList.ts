@@ -46,7 +46,7 @@ export interface PagedList<T extends object, F extends string> {
   readonly state: LoadState
   readonly hasMore: boolean
   /** Number of rows that the server has sent, including hidden ones. */
-  readonly loaded: number
+  readonly loadedCount: number
   /** Whether the rows still belong to an earlier search. */
   readonly outdated: boolean
   readonly search: SearchFilterData<F>
@@ -240,7 +240,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
       if (hasEnded.value) return false
       return source.total ? countLoaded() < (source.total() ?? 0) : countLoaded() > 0 && countLoaded() % pageSize === 0
     }),
-    loaded: computed(countLoaded),
+    loadedCount: computed(countLoaded),
     outdated,
     search: computed(search.get),
     refreshes,
