@@ -30,6 +30,7 @@ function prepareOrder(navRoutes: NavRoute[] | null, prdTaskGeofence: Order['prdT
 const fence = { center: [120.3, 30.25] as [number, number], radius: 150 }
 
 it('returns the route to the site or back to the plant, with the waypoints for that direction', () => {
+  // The type does not allow `null`, but the server may send it.
   prepareOrder([out, JSON.parse('{"return":1,"waypoints":null}'), back, { ...back, waypoints: [[120.1, 30]] }], fence)
   const vehicleLocation = { coordinates: [120.25, 30.2] as [number, number] }
   expect(setMapViewInfo({ isReturning: true, vehicleLocation })).toEqual({
@@ -61,6 +62,7 @@ it("uses the project's routes only for an order without its own, and reports a m
 it('centers maps on the plant, or on the configured region if the plant is unknown', () => {
   expect(getMapInitCenter()).toEqual([120.2, 30.2])
   prepareOrder(null, undefined)
+  // The plant's position, converted to the coordinate system of maps.
   const [longitude, latitude] = getMapInitCenter()
   expect(longitude).toBeCloseTo(120.2147, 3)
   expect(latitude).toBeCloseTo(30.1476, 3)

@@ -30,7 +30,7 @@ export interface MapOptions {
   center: Point
   /** From 3, a continent, to 18, a building. */
   zoom: number
-  /** Additional places that the local map can find. */
+  /** Additional places that the local map can find. Only tests set them. */
   places?: readonly MapPlace[]
 }
 
