@@ -78,7 +78,7 @@ export interface Files {
   exists(place: FileLocation): Promise<boolean>
   size(file: FileLocation): Promise<number>
   read(file: FileLocation): Promise<Blob>
-  /** Removes a folder with everything in it. */
+  /** Removes a file, or a folder with everything in it. */
   remove(place: FileLocation): Promise<void>
   /** Overwrites the file. A failed download leaves an incomplete file. */
   download(address: string, file: FileLocation, options?: DownloadOptions): Promise<void>
@@ -230,14 +230,14 @@ export interface VideoFormat {
 export interface Video {
   /** Records one clip of at most this length. Resolves to undefined if the user cancels. */
   record(options: { seconds: number }): Promise<FileLocation | undefined>
-  /** Creates an MP4 with stereo sound under a new name. `onProgress` gets a number from 0 to 1. */
+  /** Creates an MP4 in this format. `onProgress` gets a number from 0 to 1. */
   transcode(
     clip: FileLocation,
     name: string,
     format: VideoFormat,
     onProgress?: (fraction: number) => void,
   ): Promise<FileLocation>
-  /** Creates an MP4 that is as small as the phone can make it. `onProgress` gets a percentage. */
+  /** Creates a smaller MP4 in the phone's default format. `onProgress` gets a percentage. */
   compress(clip: FileLocation, onProgress?: (percent: number) => void): Promise<FileLocation>
   /** Creates a JPEG of the clip's picture at the given second. */
   thumbnail(clip: FileLocation, name: string, options: ThumbnailOptions): Promise<FileLocation>

@@ -41,8 +41,8 @@ export async function UpCompress(recording: FileLocation, onProgress: ProgressLi
 
 /** Returns the estimated file sizes of both versions of a recording. */
 export function estimateSizes(bytes: number): { highQuality: string; small: string } {
-  // The versions of an Android recording are about 7.5 and 40 times smaller than the recording. Those of an iPhone's
-  // recording are 4.3 times larger than that.
+  // On Android, the high-quality version has about 1/7.5 of the recording's size, and the small one 1/40. On iPhones,
+  // both are 4.3 times as large.
   const megabytes = (bytes / 1024 / 1024) * (platform.device.platform === 'iOS' ? 4.3 : 1)
   return { highQuality: `${(megabytes / 7.5).toFixed(2)}MB`, small: `${(megabytes / 40).toFixed(2)}MB` }
 }

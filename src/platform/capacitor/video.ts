@@ -22,6 +22,7 @@ export const phoneVideo: Video = {
     return trimmed
   },
 
+  // The plugin itself chooses the name and the bit rate.
   transcode: (clip, _name, { width, height, framesPerSecond }, onProgress) =>
     edit(clip, { transcode: { width, height, fps: framesPerSecond } }, onProgress),
 
