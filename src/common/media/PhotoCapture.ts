@@ -25,7 +25,7 @@ export async function takePhoto(maxSide: number, quality?: number): Promise<stri
   return picture && stampPhoto(maxSide, picture, placeRequest, quality)
 }
 
-/** Like `takePhoto`, but lets the user choose a picture from the device. */
+/** Like `takePhoto`, but lets the user choose a picture from the device, and rejects if that fails. */
 export async function pickPhoto(maxSide: number, quality?: number): Promise<string | undefined> {
   const picture = await platform.camera.pick()
   return picture && stampPhoto(maxSide, picture, findPlace(), quality)
