@@ -12,7 +12,7 @@ export interface DataLoader<Params, Data> {
   /** The parameters of the running request. */
   readonly pendingParams: Params | undefined
   readonly busy: boolean
-  /** The last request failed, and the user has seen an error message. */
+  /** Whether the last request failed. Stays true while the next one is running. */
   readonly failed: boolean
   load: (params: Params) => Promise<void>
 }

@@ -6,7 +6,7 @@ import { retryUntilLoaded } from './retryUntilLoaded'
 import { withLoadingOverlay } from './withLoadingOverlay'
 
 export interface ScreenSettings<Settings> {
-  /** The plant's settings, or the defaults until these have loaded. */
+  /** The plant's settings. Until they have loaded, this returns the defaults. */
   readonly current: Settings
   /** Loads the settings if necessary, for actions that must not use the defaults. Rejects if that fails. */
   load: () => Promise<Settings>

@@ -15,7 +15,7 @@ export function useTimedRefresh(
   refresh: () => Promise<unknown>,
   /** Milliseconds from the end of one refresh to the next. */
   period: number,
-  /** While this returns false, refreshes are skipped. */
+  /** While this returns false, the repeated refreshes are skipped. */
   isNeeded: () => boolean = () => true,
 ): (options?: { force?: boolean }) => Promise<void> {
   let running: Promise<void> | undefined
