@@ -25,6 +25,7 @@ const order: ReportSubject = {
   }),
 }
 
+// The text always contains 请求, even if the chosen or typed request begins with the same word.
 it.each<{ subject: ReportSubject; chosen: Partial<ReportValues>; body: string; title: string; party: string }>([
   {
     subject: waybill,
@@ -47,6 +48,7 @@ it.each<{ subject: ReportSubject; chosen: Partial<ReportValues>; body: string; t
   },
   {
     subject: order,
+    // The user chose the time before they changed the request to one that has none.
     chosen: { exceptionSelected: '压料了', handleSelected: '降低供应速度', handleTimeSelected: '1小时内' },
     body: '压料了, 请求降低供应速度。',
     title: '降低供应速度',
