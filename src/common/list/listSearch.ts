@@ -44,7 +44,7 @@ export function periodCondition<N extends string>(
 }
 
 /** A filter by the day on which records were created. */
-export const createTimeFilter = {
+export const creationTimeFilter = {
   field: 'createTime',
   title: '时间选择',
   heading: '选择创建时间',

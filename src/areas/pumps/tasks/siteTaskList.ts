@@ -1,4 +1,4 @@
-import { codesOf, createTimeFilter, periodCondition } from '@/common/list/listSearch'
+import { codesOf, creationTimeFilter, periodCondition } from '@/common/list/listSearch'
 import type { ListFilter } from '@/common/list/ListPage.vue'
 import {
   FILTER_PIPE_TASK_STATES,
@@ -32,12 +32,12 @@ export function taskQuery({ keyword, filter }: TaskSearch): ListQuery {
 
 export const PUMP_TASK_FILTERS: ListFilter<'state' | 'createTime'>[] = [
   { field: 'state', title: '泵送单状态', heading: '选择泵送单状态', options: FILTER_PUMP_TASK_STATES },
-  createTimeFilter,
+  creationTimeFilter,
 ]
 export const PIPE_TASK_FILTERS: ListFilter<'state' | 'type' | 'createTime'>[] = [
   { field: 'state', title: '接管状态', heading: '选择接管状态', options: FILTER_PIPE_TASK_STATES },
   { field: 'type', title: '接管类型', heading: '选择接管类型', options: FILTER_PIPE_TASK_TYPES, single: true },
-  createTimeFilter,
+  creationTimeFilter,
 ]
 
 /** Names of the states for crews. The office sees different names. */

@@ -1,4 +1,4 @@
-import { codesOf, createTimeFilter, type SearchAccess } from '@/common/list/listSearch'
+import { codesOf, creationTimeFilter, type SearchAccess } from '@/common/list/listSearch'
 import type { ListFilter } from '@/common/list/ListPage.vue'
 import { FILTER_MATERIAL_RECEIPT_STATES } from '@/config/vocabulary/filterOptions'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
@@ -11,7 +11,7 @@ type ReceiptFilter = 'state' | 'createTime'
 
 export const receiptFilters: ListFilter<ReceiptFilter>[] = [
   { field: 'state', title: '原料小票状态', heading: '选择原料小票状态', options: FILTER_MATERIAL_RECEIPT_STATES },
-  createTimeFilter,
+  creationTimeFilter,
 ]
 
 /** Returns access to the saved search. Adds an empty keyword, which lists expect but this search doesn't have. */
