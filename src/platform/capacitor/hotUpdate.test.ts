@@ -3,10 +3,10 @@ import { shouldInstall } from './hotUpdate'
 
 const installed = {
   source: 'own',
-  version: '0.1.17.638',
-  running: '2026.05.20-10.00.00',
-  failed: ['2026.06.01-00.00.00'],
-  app: '0.1.17',
+  screensVersion: '0.1.17.638',
+  runningRelease: '2026.05.20-10.00.00',
+  failedReleases: ['2026.06.01-00.00.00'],
+  appVersion: '0.1.17',
 }
 
 it.each([

@@ -50,13 +50,19 @@ export const phoneHotUpdate: HotUpdate = {
 
 async function load(configurationAddress: string): Promise<boolean> {
   const manifest = await fetchManifest(configurationAddress)
-  const [{ bundleId: running }, { bundleIds: failed }, { version: app }] = await Promise.all([
+  const [{ bundleId: runningRelease }, { bundleIds: failedReleases }, { version: appVersion }] = await Promise.all([
     LiveUpdate.getCurrentBundle(),
     LiveUpdate.getBlockedBundles(),
     App.getInfo(),
   ])
   const { hotUpdateSource: source, release: packagedRelease } = Settings
-  const installed = { source, version: BuildInfo.WEB_VERSION, running: running ?? packagedRelease, failed, app }
+  const installed = {
+    source,
+    screensVersion: BuildInfo.WEB_VERSION,
+    runningRelease: runningRelease ?? packagedRelease,
+    failedReleases,
+    appVersion,
+  }
   if (!shouldInstall(manifest, installed)) return false
 
   const { content_url, release, checksum, signature } = manifest
@@ -77,13 +83,19 @@ async function load(configurationAddress: string): Promise<boolean> {
  */
 export function shouldInstall(
   { content_url, release, needs_app }: Pick<UpdateManifest, 'content_url' | 'release' | 'needs_app'>,
-  installed: { source: string; version: string; running: string; failed: readonly string[]; app: string },
+  installed: {
+    source: string
+    screensVersion: string
+    runningRelease: string
+    failedReleases: readonly string[]
+    appVersion: string
+  },
 ): boolean {
-  if (release === installed.running || installed.failed.includes(release)) return false
+  if (release === installed.runningRelease || installed.failedReleases.includes(release)) return false
   // `compare` returns whether its first version is newer.
-  if (needs_app && compare(needs_app, installed.app)) return false
+  if (needs_app && compare(needs_app, installed.appVersion)) return false
   if (content_url !== installed.source) return true
-  return release > installed.running && !(needs_app && compare(installed.version, needs_app))
+  return release > installed.runningRelease && !(needs_app && compare(installed.screensVersion, needs_app))
 }
 
 /** Uses the native HTTP client, because update sources may not allow cross-origin requests. */
