@@ -60,7 +60,7 @@ it('lets the user choose between photo and video until there is a video, and aga
   expect(files).toHaveLength(3)
 })
 
-it('can be used again after the camera has failed', async () => {
+it('adds no picture and hides the loading overlay if the camera fails', async () => {
   usePhone()
   const { files, tap, choose } = pageWith()
   vi.mocked(takePhoto).mockRejectedValueOnce(new Error('no camera'))

@@ -51,7 +51,7 @@ describe('video conversion', () => {
     ['高清版', 'iOS', '0.1.6', ['video.transcode 640 × 640, 24000000'], done],
     ['高清版', 'iOS', '0.2.0', ['video.transcode 1024 × 768, 24000000', 'video.compress'], []],
     ['压缩版', 'Android', '0.1.6', ['video.transcode 640 × 640, 1000000'], ['进度33%', '进度66%', '进度100%']],
-  ] as const)('to %s on %s with version "%s"', async (choice, platform, version, steps, progress) => {
+  ] as const)('depends on quality and app version: %s, %s "%s"', async (choice, platform, version, steps, progress) => {
     const phone = usePhone({ platform, version, files: new Map([['media/clip.mp4', new Blob(['clip'])]]) })
     const progressTexts: string[] = []
     const converted = await (choice === '高清版' ? UpNative : UpCompress)(recording, (text) => progressTexts.push(text))

@@ -25,7 +25,7 @@ it.each<[response: Partial<Task> | Error, message: string | undefined]>([
   [{ volume: 50 }, '任务已变更，请核对后再提交'],
   [{ volume: 50, state: 'done' }, '状态已变更，请查看最新状态'],
   [new Error('refused'), undefined],
-])('if reloading the record returns %s, the user sees the message %s', async (response, message) => {
+])('tells the user if a compared field has changed (loaded: %s, message: %s)', async (response, message) => {
   const task = shallowRef<Task>()
   const responses = [{ state: 'new', volume: 96, trucks: 3 }, response]
   async function load() {
@@ -42,6 +42,7 @@ it.each<[response: Partial<Task> | Error, message: string | undefined]>([
   expect(await confirmUnchanged(record, '任务', getComparedFields)).toBe(!isStopped)
   const { visible, text } = useAppStore().getSnackBar
   expect(visible ? text : undefined).toBe(message)
+  // The user has now seen the change and can tap again.
   expect(await confirmUnchanged(record, '任务', getComparedFields)).toBe(true)
 })
 
@@ -127,7 +128,7 @@ it.each([
   [true, '您离开时任务还在核对，没有提交'],
   [false, undefined],
 ])(
-  'if the user leaves the screen while they are asked to confirm, and answers %s, they see the message %s',
+  'says that nothing was sent if the user leaves during the question, unless they decline (answer: %s, message: %s)',
   async (answer, message) => {
     const record = { current: { state: 'new' }, refresh: () => Promise.resolve(true) }
     const askToConfirm = async () => {

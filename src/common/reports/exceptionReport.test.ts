@@ -8,12 +8,12 @@ const EMPTY_VALUES = {
   handleText: '',
   handleTimeSelected: '',
 }
-const driver = fixedChoices({
+const driverChoices = fixedChoices({
   exception: { 轮胎炸了: '供应方' },
   handle: ['请求转料', '其他方案'],
   handleTime: ['半小时内'],
 })
-const waybill: ReportSubject = { group: 'waybill', about: { subtaskID: 'w1' }, partyOfTypedCause: '', ...driver }
+const waybill: ReportSubject = { group: 'waybill', about: { subtaskID: 'w1' }, partyOfTypedCause: '', ...driverChoices }
 const order: ReportSubject = {
   group: 'order',
   about: { taskID: 'o1' },
@@ -29,7 +29,7 @@ const order: ReportSubject = {
 it.each<{ subject: ReportSubject; chosen: Partial<ReportValues>; body: string; title: string; party: string }>([
   {
     subject: waybill,
-    chosen: driver.initialValues,
+    chosen: driverChoices.initialValues,
     body: '轮胎炸了。请求请求转料。预计处理时间: 半小时内。',
     title: '请求转料',
     party: '供应方',
@@ -73,7 +73,7 @@ it.each<{ subject: ReportSubject; chosen: Partial<ReportValues>; body: string; t
     title: '业务员端其他异常回报',
     party: '其他',
   },
-])('reports "$body"', ({ subject, chosen, body, title, party }) => {
+])('reports $body', ({ subject, chosen, body, title, party }) => {
   const message = reportMessage(subject, { ...EMPTY_VALUES, ...chosen }, { name: 'sale', title: '业务端' })
   expect(message).toMatchObject({ ...subject.about, category: 'ptmcr_report', body, title })
   expect(JSON.parse(message.params ?? '')).toEqual({

@@ -53,7 +53,7 @@ it('stores files in folders', async () => {
   expect(await files.exists(place('DownloadFiles/7/a.pdf'))).toBe(false)
 })
 
-it('makes a method fail until it is reset, and records every call', async () => {
+it('makes a method fail until `stopFailing` is called, and records every call', async () => {
   const phone = simulatedPhone()
   phone.fail('push.setAlias')
   await expect(phone.push.setAlias({ sequence: 1, alias: 'u1' })).rejects.toThrow('push.setAlias')
