@@ -10,7 +10,7 @@ type ProgressListener = (text: string) => void
 const SMALL_FORMAT: VideoFormat = { width: 640, height: 640, bitRate: 1_000_000, framesPerSecond: 40 }
 const HIGH_QUALITY_FORMAT: VideoFormat = { width: 1024, height: 768, bitRate: 24_000_000, framesPerSecond: 60 }
 
-/** Converts a recording to a high-quality MP4. On iPhones with a compressor, this takes two steps. */
+/** Converts a recording to a high-quality MP4. On iPhones, app versions with a compressor do this in two steps. */
 export async function UpNative(recording: FileLocation, onProgress: ProgressListener): Promise<FileLocation> {
   const isAndroid = platform.device.platform === 'Android'
   if (!(await hasCompressor())) {

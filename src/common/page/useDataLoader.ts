@@ -5,7 +5,7 @@ import { onNewDay } from './onNewDay'
 import { MINUTE_MS, useTimedRefresh } from './useTimedRefresh'
 
 export interface DataLoader<Params, Data> {
-  /** The latest data. It stays until newer data has loaded. */
+  /** The latest data. It stays until newer data has loaded, or until midnight. */
   readonly data: Data | undefined
   /** The parameters of the latest data or, before there is any, of the latest request. */
   readonly params: Params | undefined
@@ -19,7 +19,7 @@ export interface DataLoader<Params, Data> {
 
 /**
  * Loads data for parameters that can change, such as a period that the user selects. A new request aborts the previous
- * one. After a connection error, it retries every minute and when the device is back online.
+ * one. If there is no response, it retries every minute and when the device is back online.
  *
  * At midnight, the data is cleared and loaded again, because most data belongs to a day or a month. Set
  * `keepAtMidnight` for data that doesn't.
