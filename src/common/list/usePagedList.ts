@@ -195,6 +195,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   function setKeyword(keyword: string): void {
     const isChanged = keyword !== search.get().keyword
     search.set({ ...search.get(), keyword })
+    // The user has submitted the same keyword again, for example with Enter, so search without a delay.
     if (!isChanged) return void refresh()
     cancelLoad()
     canAppend = false

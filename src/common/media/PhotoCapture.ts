@@ -6,7 +6,7 @@ import { DebugLog } from '@/util/debugLog'
 
 export const CAMERA_UNAVAILABLE = '摄像头无法打开，请检查相机权限后重试'
 
-/** Longest sides of evidence pictures, in pixels. */
+/** Limits for the longer side of a picture, in pixels. */
 export const PHOTO_MAX_SIDE = 2000
 export const PHOTO_MAX_SIDE_SMALL = 1000
 

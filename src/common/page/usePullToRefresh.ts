@@ -5,7 +5,7 @@ import { isWideWindow } from '@/util/browser'
 const { loadedStayTime, stayDistance, triggerDistance, failText, ...others } = SharedConstants.TOP_DEFAULT_CONFIG
 const texts = { ...others, failText: '加载失败' }
 
-/** Shown if a list has no rows after a refresh. */
+/** Shown if a list has no rows after a refresh, or if the refresh has failed. */
 export const NO_ROWS_TEXT = failText
 
 export type PullState = 'idle' | 'pull' | 'trigger' | 'loading' | 'done' | 'fail'

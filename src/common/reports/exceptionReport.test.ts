@@ -25,7 +25,7 @@ const order: ReportSubject = {
   }),
 }
 
-// The text always contains 请求, even if the chosen or typed request begins with the same word.
+// The text puts 请求 before the requested action, even if that begins with the same word.
 it.each<{ subject: ReportSubject; chosen: Partial<ReportValues>; body: string; title: string; party: string }>([
   {
     subject: waybill,

@@ -24,7 +24,7 @@ interface ReportLimit {
   countReport: (id: string, text?: string) => void
 }
 
-/** Limits how often users can report the same problem. The counts survive a restart. */
+/** Limits how often users can send reports about the same record. The counts survive a restart. */
 export function useReportLimit(list: ReportListName, { minutes, times, noRepeat = false }: ReportRule): ReportLimit {
   /** Returns the record's entry while its time window is still running. */
   function findCurrent(id: string): (PendingReport & { secondsLeft: number }) | undefined {
