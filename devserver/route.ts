@@ -5,7 +5,10 @@ import type { World } from './world/world'
 
 type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
 
-/** Name of an endpoint, followed by the rest of the path if there is any, such as "USERS_URL/:id". */
+/**
+ * Name of an endpoint, followed by the rest of the path if there is any, such as "USERS_URL/:id". The packing
+ * simulation has only a base URL, `CUBE_THREE_BASE`.
+ */
 export type EndpointPath = EndpointName | `${EndpointName | 'CUBE_THREE_BASE'}/${string}`
 
 /** A request as the route handlers receive it. */

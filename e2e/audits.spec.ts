@@ -182,7 +182,7 @@ test('rejecting returned material requires a comment, approving it does not', as
   await expect(page.getByText('确定退回申请？')).toBeVisible()
   await confirm(page)
   await expect(card(page, 'LT01')).toContainText('待审核')
-  // The service's codes are 9 for approved, 10 for rejected and 12 for returned.
+  // The service's codes are 9 for 审核通过, 10 for 审核不通过 and 12 for 退回申请, which reopens the audit.
   expect(await getDecisions(server)).toMatchObject([
     { sid: '01', state: 9, auditRemark: '' },
     { sid: '02', state: 10, auditRemark: '数量不符' },

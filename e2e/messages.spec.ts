@@ -106,7 +106,7 @@ test('going back restores the message list as it was, and opening it again loads
     expect((await card(page, '通知21').boundingBox())?.y).toBeCloseTo(position?.y ?? 0, -1)
   }
 
-  // The order fails to load, and the user returns to the list with its tab.
+  // The order fails to load. The user then opens the message list again, from the navigation bar.
   await server.fail({ path: '/bills/api/v1/prd-task/slab', message: 'record not found' })
   await card(page, '通知21').getByRole('button', { name: '订单编号' }).click()
   await server.clearFaultsAfterUse()

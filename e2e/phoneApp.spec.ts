@@ -46,7 +46,7 @@ test('the app signs in once per start and sends the ID of the phone', async ({ p
   expect(await getRequests(/auth\/token\/new/)).toHaveLength(2)
 })
 
-test('the back key returns to the previous screen, and closes the app when pressed twice on a first screen', async ({
+test('the back key returns to the previous screen, and closes the app when pressed twice on a screen of the navigation bar', async ({
   page,
   phone,
   signIn,

@@ -8,7 +8,7 @@ export type StartingPoint = 'visitor' | DemoRole | Screen
 
 /**
  * Lists the taps that open each screen, starting from the home screen of a role or from another screen. Screens without
- * taps are opened by their path, because no button leads there, or because they need more than taps.
+ * taps are opened by their path: first screens, those to which no button leads, and those that need more than taps.
  */
 export const screenPaths: Record<Screen, [from: StartingPoint, ...taps: string[]]> = {
   rwbmyinfo: ['rwbConcrete', '我的'],

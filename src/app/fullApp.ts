@@ -17,8 +17,8 @@ import { trackDrafts } from './screenDraft'
 import { restoreFocusOnNavigation } from './screenFocus'
 
 /*
- * The parts of the app that the login page does not need. Loading this module adds the store's members to `AppBus.vm`,
- * and registers the flow steps and the screens.
+ * The parts of the app that are not needed to display the login page. Loading this module adds the store's members to
+ * `AppBus.vm`, and registers the flow steps and the screens.
  */
 
 AppBus.vm = Object.assign(createFacade(), navigation)

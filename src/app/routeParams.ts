@@ -6,7 +6,7 @@ export const currentParams = shallowRef<object>({})
 
 /**
  * Returns the parameters that the previous screen has passed to this one. They are available again when the user comes
- * back, but lost after a reload.
+ * back. After a reload, they are lost, unless a draft of the screen is restored. Even then, objects are missing.
  */
 export function routeParams<R extends keyof RouteParams>(): Partial<RouteParams[R]> {
   return currentParams.value as Partial<RouteParams[R]>

@@ -16,7 +16,7 @@ test.each([
   ['Boss', 'm-main m-pqe m/user p/boss m/cube-three m/warehouse'],
   ['tavTest', 't-main t-pqe t/user t-analysis/boss t-analysis/cube-three t-warehouse/warehouse'],
   ['Dev', 'd-main d-pqe d/user d/boss d/cube-three d/warehouse'],
-])('edition %s uses the servers of its family', (edition, expected) => {
+])('edition %s uses the servers %s', (edition, expected) => {
   const { main, pqe, user, boss, cubeThree, warehouse } = gatewayBases(edition, origins)
   expect([main, pqe, user, boss, cubeThree, warehouse].join(' ')).toBe(expected)
 })

@@ -24,7 +24,7 @@ interface ChosenPlant {
 
 /**
  * The parameters that each screen gets from the screen that opens it. A screen without an entry has none. When the user
- * comes back to a screen, its parameters are available again. After a reload, they are lost.
+ * comes back to a screen, its parameters are available again. For reloads, see `routeParams`.
  */
 export interface RouteParams {
   /** 0 tests the service that measures the stones in a picture, 1 the service that classifies them. */

@@ -8,7 +8,7 @@ export interface Coordinates<D extends Degrees = Degrees> {
 
 /** Krasovsky's ellipsoid of 1940: semi-major axis in metres, first eccentricity squared. */
 const AXIS = 6378245
-const ECCENTRICITY = 0.006693421622965943
+const ECCENTRICITY_SQUARED = 0.006693421622965943
 /** Radius of the sphere that web maps use for distances, in metres. */
 const EARTH_RADIUS = 6378137
 
@@ -64,8 +64,8 @@ export function gcj02ListToWgs84(points: readonly Point[]): Point[] {
 export function distanceBetween(a: Coordinates, b: Coordinates): number {
   const north = radians(b.latitude) - radians(a.latitude)
   const east = radians(b.longitude) - radians(a.longitude)
-  const chord = sin(north / 2) ** 2 + cos(radians(a.latitude)) * cos(radians(b.latitude)) * sin(east / 2) ** 2
-  return 2 * EARTH_RADIUS * Math.asin(sqrt(chord))
+  const haversine = sin(north / 2) ** 2 + cos(radians(a.latitude)) * cos(radians(b.latitude)) * sin(east / 2) ** 2
+  return 2 * EARTH_RADIUS * Math.asin(sqrt(haversine))
 }
 
 /** Does the same as `distanceBetween`, for points on the map. */
@@ -118,9 +118,9 @@ function offsetAt(lon: number, lat: number): { lon: number; lat: number } {
     0.1 * x * y +
     0.1 * sqrt(abs(x)) +
     ((ripple + 20 * sin(PI * x) + 40 * sin((PI * x) / 3) + 150 * sin((PI * x) / 12) + 300 * sin((PI * x) / 30)) * 2) / 3
-  const ellipsoidTerm = 1 - ECCENTRICITY * sin(radians(lat)) ** 2
+  const ellipsoidTerm = 1 - ECCENTRICITY_SQUARED * sin(radians(lat)) ** 2
   // Metres per radian of latitude and of longitude at this point.
-  const northRadius = (AXIS * (1 - ECCENTRICITY)) / (ellipsoidTerm * sqrt(ellipsoidTerm))
+  const northRadius = (AXIS * (1 - ECCENTRICITY_SQUARED)) / (ellipsoidTerm * sqrt(ellipsoidTerm))
   const eastRadius = (AXIS / sqrt(ellipsoidTerm)) * cos(radians(lat))
   return { lat: (north * 180) / (northRadius * PI), lon: (east * 180) / (eastRadius * PI) }
 }

@@ -54,7 +54,7 @@ export function createReceipt(world: World, tid: string, user: User, body: Field
   })
 }
 
-/** Drivers can join the queue at the weighbridge, and complete a delivery that is in the state `mrs_back`. */
+/** Sets the state that a driver reports: they join the queue at the weighbridge, or complete a delivery after it. */
 export function setReceiptState(world: World, receipt: MaterialReceipt, state: unknown): void {
   if (state === 'mrs_waiting') requireState(receipt, ['mrs_signing', 'mrs_transportation'])
   else if (state === 'mrs_completed') requireState(receipt, ['mrs_back'])

@@ -14,13 +14,31 @@ afterEach(() => {
 const on = (date: string, value: number) => [{ date, value }]
 
 test.each([
-  ['a month with a profit', 'thisYear', on('2024-01', 120.5), on('2024-01', 100.2), '1月 毛利率:16.8% 毛利:20.3万元'],
-  ['a month with a loss', 'lastYear', on('2023-12', 80), on('2023-12', 100), '12月 毛利率:0% 毛利:-20万元'],
-  ['a day with a loss', 'tenDays', on('2024-01-25', 80), on('2024-01-25', 100), '25号 毛利率:-25% 毛利:-20万元'],
-  ['a day without sales', 'tenDays', [], on('2024-02-03', 30.04), '3号 毛利率:0% 毛利:-30万元'],
-  ['a day before the period', 'tenDays', on('2024-01-24', 80), [], '3号 毛利率:0% 毛利:0万元'],
-  ['missing sales data', 'lastYear', undefined, on('2023-12', 100), '暂无数据'],
-])('shows the profit for %s', (_case, period, dataSale, dataPurchase, text) => {
+  ['the profit of a month', 'thisYear', on('2024-01', 120.5), on('2024-01', 100.2), '1月 毛利率:16.8% 毛利:20.3万元'],
+  [
+    'the loss of a month, with a margin of 0',
+    'lastYear',
+    on('2023-12', 80),
+    on('2023-12', 100),
+    '12月 毛利率:0% 毛利:-20万元',
+  ],
+  [
+    'the loss of a day, with a negative margin',
+    'tenDays',
+    on('2024-01-25', 80),
+    on('2024-01-25', 100),
+    '25号 毛利率:-25% 毛利:-20万元',
+  ],
+  ['the loss of a day without sales', 'tenDays', [], on('2024-02-03', 30.04), '3号 毛利率:0% 毛利:-30万元'],
+  [
+    '0 for today if the only sale was before the period',
+    'tenDays',
+    on('2024-01-24', 80),
+    [],
+    '3号 毛利率:0% 毛利:0万元',
+  ],
+  ['a notice if the sales data is missing', 'lastYear', undefined, on('2023-12', 100), '暂无数据'],
+])('shows %s', (_case, period, dataSale, dataPurchase, text) => {
   expect(profitDrawing({ dataSale, dataPurchase }, period).summary?.join(' ')).toBe(text)
 })
 

@@ -38,7 +38,7 @@ interface SavedSearch {
 interface SearchKind {
   title: string
   /** Where the keyword is searched; shown as the placeholder. */
-  keyword: string
+  keywordLabel: string
   groups: readonly SearchGroup[]
   /**
    * Whether whole options are stored instead of only their codes or names, because the list's filters use the same
@@ -51,7 +51,7 @@ interface SearchKind {
 const kinds: Record<string, SearchKind> = {
   message: {
     title: '消息筛选',
-    keyword: '信息',
+    keywordLabel: '信息',
     groups: [
       {
         field: 'msgType',
@@ -68,7 +68,7 @@ const kinds: Record<string, SearchKind> = {
   },
   order: {
     title: '订单筛选',
-    keyword: '订单编号/工程名称',
+    keywordLabel: '订单编号/工程名称',
     groups: [
       states('订单状态', [{ name: ALL, value: 'all' }, ...FILTER_ORDER_STATES_ALL]),
       {
@@ -92,7 +92,7 @@ const kinds: Record<string, SearchKind> = {
   },
   waybill: {
     title: '货单筛选',
-    keyword: '货单编号/工程名称',
+    keywordLabel: '货单编号/工程名称',
     groups: [states('货单状态', FILTER_WAYBILL_STATES), daysPast('sendTime', '发货时间')],
     storage: createSearchStorage(
       () => useWaybillStore().getWaybillSearchData,
@@ -101,7 +101,7 @@ const kinds: Record<string, SearchKind> = {
   },
   driverauxiliary: {
     title: '辅助单筛选',
-    keyword: '辅助单编号',
+    keywordLabel: '辅助单编号',
     groups: [states('辅助单状态', FILTER_AUXILIARY_BILL_STATES), daysPast('createTime', '创建时间')],
     storesWholeOptions: true,
     storage: createSearchStorage(
@@ -111,7 +111,7 @@ const kinds: Record<string, SearchKind> = {
   },
   pumptask: {
     title: '泵送任务单筛选',
-    keyword: '泵送任务单编号',
+    keywordLabel: '泵送任务单编号',
     groups: [states('泵送任务单状态', FILTER_PUMP_TASK_STATES), daysPast('createTime', '创建时间')],
     storesWholeOptions: true,
     storage: createSearchStorage(

@@ -35,8 +35,8 @@ const defaults = {
 }
 
 /**
- * Debug mode adds the subscriptions and the laboratory's photo checks. In the zel editions, these checks then replace
- * all other tiles of the laboratory.
+ * Debug mode, which is on unless `VITE_DEBUG_LOG` is "off", adds the subscriptions and the laboratory's photo checks.
+ * In the zel editions, these checks then replace all other tiles of the laboratory.
  */
 export function roleGroupsOf({ isZel, isZelTest }: Pick<EditionValues, 'isZel' | 'isZelTest'>, debugLog: boolean) {
   const withSubscriptions = debugLog ? [systemmsg, subscription] : [systemmsg]

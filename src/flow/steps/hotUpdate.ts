@@ -12,13 +12,13 @@ import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { refuseTenant } from '../parts/refuseTenant'
 
-/** The only error code without a message to the user. */
+/** The user sees no message for this code. The app's own errors have the codes -1 to -3. */
 const SILENT_CODE = -16
 
 /**
- * Checks for new screens. The flow waits only for the account's own update source. If that has new screens, the app
- * installs them and restarts. Otherwise the flow continues with the current screens, provided that they may open the
- * user's plant.
+ * Checks for new screens. If the account has its own update source, the flow waits for it. If that source has new
+ * screens, the app installs them and restarts. Otherwise, the flow continues only if the user's plant admits this
+ * edition.
  */
 export async function funcCheckCHCPUpdate(root: AppVm, flow?: Flow): Promise<void> {
   if (platform.device.platform !== 'browser') {

@@ -11,7 +11,10 @@ export function isPhoneNumber(text: string): boolean {
   return /^0?1[3-9]\d{9}$/.test(text)
 }
 
-/** Returns the reason why the form can't be submitted, or undefined. The rules of the fields are stricter. */
+/**
+ * Returns the reason why the form can't be submitted, or undefined. The errors below the fields follow stricter rules,
+ * but don't prevent submitting.
+ */
 export function judgeForm({ mobileNo, vcode, password, repeated, name }: Registration): string | undefined {
   if (!password || !repeated || !name.trim() || !vcode) return '请填写完整'
   if (!isPhoneNumber(mobileNo)) return '请输入正确的手机号'

@@ -95,7 +95,10 @@ function isTimeTouched(isTouched: IsTouched): boolean {
   return isTouched('bookDate') || isTouched('bookTime')
 }
 
-/** Whether the user has edited nothing. The request then asks the plant to return to the booked values. */
+/**
+ * Whether the user has edited neither time nor volume nor speed. The request then asks the plant to return to the
+ * booked values.
+ */
 function restoresBooking(isTouched: IsTouched): boolean {
   return !isTimeTouched(isTouched) && !isTouched('estimatedVolume') && !isTouched('targetVolume')
 }

@@ -178,8 +178,9 @@ function createGuide() {
     /** Resolves to true if the user agrees, and the orders are unchanged since the user saw them. */
     confirmUnchanged: (confirm?: () => Promise<boolean>) => confirmUnchanged(record, '订单', getVisibleValues, confirm),
 
-    /** All orders of the pour, and their previous version, if the user must check what has changed. */
+    /** All orders of the pour. */
     pour: computed(() => loaded.value?.pour ?? []),
+    /** The same orders as the user saw them, if `confirmUnchanged` has found a change; otherwise empty. */
     formerPour: computed(() => record.former?.pour ?? []),
 
     /** Whether going back would discard the user's input. */

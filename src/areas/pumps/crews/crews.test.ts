@@ -61,6 +61,7 @@ it('keeps the saved car and crew until the user changes them, even if they are n
     pumpmanSids: ['left'],
     pumpDriverSid: 'gone',
   })
+  // Pumps that the customer provides have no crew.
   expect(pumpBody({ ...choice, row: row('ptpt_selfcar') })).toMatchObject({ pumpmanSids: [], pumpDriverSid: '' })
 })
 
@@ -74,6 +75,7 @@ it('finds saved people by name if the order has no IDs, and drops a car that is 
   expect(carOptions(cars, choice, [choice]).map(({ name }) => name)).toEqual(['T'])
   expect(pumpBody(choice)).toMatchObject({ pumpCarSid: '', pumpmanSids: ['p3'], pumpDriverSid: 'd2' })
 
+  // An empty code or name matches nothing, not even a car or a driver without one.
   const namelessFleet = { cars: [car('')], pumpmen: [], drivers: [{ id: 'd3', name: '' }] }
   const namelessRow = { ...row('ptpt_car'), driverUser: { name: '' } }
   expect(savedChoice(namelessRow, namelessFleet)).toMatchObject({ carID: '', driverID: '' })
