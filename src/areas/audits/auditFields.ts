@@ -15,7 +15,7 @@ export function fieldTitles({ action }: AuditKind) {
   }
 }
 
-/** Returns the texts that are shown below the applicant. A field that this kind of record lacks is undefined. */
+/** Returns the texts that are shown below the applicant. Undefined fields have no line. */
 export function fieldTexts(kind: AuditKind, record: Application) {
   const { number, useNum, time, auditor, auditTime, opinion } = kind.getDetails(record)
   return {

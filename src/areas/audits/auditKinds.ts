@@ -11,7 +11,10 @@ import { materialReturnReceipts, purchaseDemands, materialUseReceipts, type Audi
 
 export type Decision = '审核不通过' | '审核通过' | '退回申请'
 
-/** Fields that have different names in each kind of record. Times are in milliseconds, and 0 if not set yet. */
+/**
+ * Fields that have different names in each kind of record. Times are in milliseconds. On the details page, a time of 0
+ * is shown as "–", and an undefined one has no line.
+ */
 interface AuditDetails {
   number: string
   /** Number of the receipt with which the returned material was issued. */

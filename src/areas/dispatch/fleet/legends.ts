@@ -1,4 +1,4 @@
-/** Meaning of the colors on the fleet board. */
+/** Meaning of the colors on the fleet board. The board itself uses a slightly different blue for "排队中", `#1890ff`. */
 export const fleetLegends = {
   '搅拌楼颜色说明:': [
     ['#8c8c8c', '就绪中'],

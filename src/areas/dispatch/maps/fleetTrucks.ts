@@ -12,7 +12,7 @@ interface FleetTruck {
   mapTruck?: MapTruck
 }
 
-/** Requests only the fields that the map needs. */
+/** Requests all vehicles, but only some of their fields. */
 export const FLEET_QUERY: ListQuery & { coordsys: string } = {
   sort: '-createTime',
   limit: -1,

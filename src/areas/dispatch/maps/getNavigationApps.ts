@@ -5,7 +5,10 @@ import type { Waypoint } from '@/flow/types'
 import { useLocationStore } from '@/store/modules/location'
 import { toMapPoint, type Coordinates } from '@/util/coordinates'
 
-/** Returns an entry for each navigation app. Each app gets the route in its own coordinate system. */
+/**
+ * Returns an entry for each navigation app. Each app gets the start and the destination in its own coordinate system.
+ * Only Baidu's app also gets the waypoints.
+ */
 export function getNavigationApps(src: RouteEnd, dest: RouteEnd, waypoints: Waypoint[]): SheetEntry[] {
   return [
     {

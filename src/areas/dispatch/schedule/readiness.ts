@@ -42,6 +42,7 @@ function siteCheck({ prdTaskCheckDetail }: Order): Check | undefined {
   return prdTaskCheckDetail?.find(({ type, state }) => type === 'ptcdt_construction' && state === CONFIRMED)
 }
 
+/** A pump counts as confirmed if there is an entry for it, whatever the entry's state. */
 function pumpLines(order: Order, checkType: string, pumps: readonly OrderPumpType[]): ReadinessBlock['lines'] {
   return (order.prdTaskPumpDetail ?? [])
     .filter(({ type }) => pumps.includes(type))
