@@ -60,7 +60,7 @@ function riskRecords(
     ],
     load: async (query, signal) => {
       const { title = '', fields = {} } = kinds[query.riskType ?? ''] ?? {}
-      // Add a space to each title, because `FieldList` appends a colon.
+      // The labels have a space before the colon, as in "案由 :". `FieldList` appends only the colon.
       const titles = mapRows(fields as Record<string, string>, (text) => `${text} `)
       return {
         title,

@@ -1,7 +1,7 @@
 import type { NamedValue } from '@/store/records/boss'
 
 /**
- * Made-up data. Most lists have a value for each month from January, or for each of the last ten days. The values are
+ * Made-up data. Most lists have a value for each month from January, or for each of the last ten days. Most values are
  * consistent: a month's output fits its turnover, its materials and its costs.
  */
 export const BossSampleData = {

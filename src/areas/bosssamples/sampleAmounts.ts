@@ -4,7 +4,8 @@ const PERIOD_FACTORS: Readonly<Record<string, number>> = { thisYear: 1, lastYear
 
 /**
  * Calculates the sample amounts of a chart of payables or receivables, one for each month or day of the period. `base`
- * contains the monthly amounts of one company. The other company has the same amounts.
+ * contains twelve amounts of one company. This function lowers every second one by 20 %. The other company has the same
+ * amounts.
  */
 export function sampleAmounts(
   base: readonly number[],

@@ -7,7 +7,10 @@ import { formatNum } from '@/util/values'
 type Chart = FunctionalComponent<{ title?: string }>
 type Branch<Data> = Readonly<Record<string, Data>>
 type Draw<Data> = (data: Data, period: string) => Drawing
-type ChartOptions = Pick<AnalysisChart<unknown>, 'caption' | 'height' | 'bare'> & { picker?: PickerRow }
+type ChartOptions = Pick<AnalysisChart<unknown>, 'caption' | 'height' | 'bare'> & {
+  /** A picker above the tabs. The user's choice in it does not change the chart. */
+  picker?: PickerRow
+}
 
 export const MATERIALS = tabs('material', { 水泥: 'cement', 砂石: 'sand', 矿粉: 'mineral', 外加剂: 'admixture' })
 /** Companies in the samples, both as customers and as suppliers. */

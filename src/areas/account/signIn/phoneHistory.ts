@@ -8,11 +8,11 @@ export const useLastPhoneNumber = () => useCachedRef<string>('phone number')
 interface PhoneNumberHistory {
   /** Whether the list is open. */
   visible: boolean
-  /** Phone numbers in the order in which they were first submitted. */
+  /** Phone numbers in the order in which they were added. */
   number: string[]
 }
 
-/** Loads the phone numbers that were submitted on this device's login page. */
+/** Loads the phone numbers that the login page suggests on this device. */
 export function loadPhoneHistory(): Reactive<PhoneNumberHistory> {
   const stored = LocalStore.readJson('phoneNumberHistory', isHistory)
   return reactive({ visible: false, number: stored?.number ?? [] })

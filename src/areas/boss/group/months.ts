@@ -1,7 +1,7 @@
 const DAY_MS = 86_400_000
 const isoMonth = (time: number) => new Date(time).toISOString().slice(0, 7)
 
-/** Returns the current month as YYYY-MM, in UTC like the months of the boss service. */
+/** Returns the current month in UTC as YYYY-MM. In China, it therefore changes at 8:00 on the first day of a month. */
 export function currentMonth(): string {
   return isoMonth(Date.now())
 }
