@@ -40,7 +40,7 @@ it('shows who has confirmed the site, the pumps and the pipes, and which confirm
   expect(readinessOf({} as Order)).toEqual([])
 })
 
-it('uses the volume and speed that the site has requested, unless its message is invalid', () => {
+it('uses the volume and speed that the site has requested, unless their JSON is invalid', () => {
   expect(siteAmounts(order)).toEqual({ reportCa: 30, scheduledEcph: 40 })
   const [site, ...others] = order.prdTaskCheckDetail ?? []
   const invalidOrder = { ...order, prdTaskCheckDetail: [{ ...site, params: '{"stage' }, ...others] } as Order
