@@ -9,8 +9,8 @@ export type BossResponses = {
 }
 
 /**
- * Returns a function that calls an action of the boss store. The request's query contains the values that the user has
- * selected above the chart.
+ * Returns a function that calls an action of the boss store. Its first argument is the query of the request, usually the
+ * values that the user has selected above the chart.
  */
 export function bossRequest<N extends keyof BossResponses>(
   name: N,
@@ -18,7 +18,7 @@ export function bossRequest<N extends keyof BossResponses>(
   return (data, signal) => (useBossStore()[name] as Fetch<BossResponses[N]>)({ data, signal })
 }
 
-/** Defines a chart that needs only one request. */
+/** Defines a chart of the data that a single action of the boss store returns. */
 export function bossChart<N extends keyof BossResponses>(
   name: N,
   chart: Omit<AnalysisChart<BossResponses[N]>, 'load'>,
