@@ -26,6 +26,7 @@ export async function openFirstScreen(...flow: Parameters<typeof runFlow>): Prom
 export async function mCheckAndRefresh(): Promise<void> {
   const { expire, tid } = getSignIn()
   if (DateUtil.getLocalTimestamp() > DateUtil.string2Timestamp(expire)) return endSession()
+  // "TEMP" also means that the account has no plant.
   const withoutTenant = tid === '' || tid === 'TEMP'
   await openFirstScreen(withoutTenant ? FlowTable.common.refreshAccountToken : FlowTable.common.refreshToken, {
     refreshToken: () => ({ tid: tid ?? '' }),

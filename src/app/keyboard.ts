@@ -5,6 +5,7 @@ import { lastOf } from '@/util/values'
 const FOCUSABLE = 'button:not([disabled]), input:not([disabled]), select, textarea, a[href], [tabindex="0"]'
 /** Elements that are buttons only by their role. The browser does not press them with a key. */
 const CUSTOM_BUTTONS = '[role="button"], [role="radio"]'
+/** Elements that react to Enter or Space. Enter also confirms a dialog of Vant that has the focus itself. */
 const PRESSABLE = `button, a[href], [role="dialog"], ${CUSTOM_BUTTONS}`
 const SCROLL_KEYS = /^( |Home|End|Page(Up|Down)|Arrow(Up|Down))$/
 /** Elements that handle these keys themselves. */

@@ -63,7 +63,7 @@ async function isServerReachable(): Promise<boolean> {
 /** Loads the rest of the app when the user needs it. If that fails, reloads the page or shows an error. */
 export async function loadFullAppOrReload(): ReturnType<typeof loadFullApp> {
   try {
-    // Loading may have started while offline and fail only now. In that case, try once more.
+    // Loading may have started while offline and fail only now, so try once more.
     return await loadFullApp().catch(loadFullApp)
   } catch {
     await reloadApp()

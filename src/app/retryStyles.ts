@@ -36,7 +36,7 @@ function loadStylesheet(href: string): Promise<unknown> {
     link.addEventListener('load', resolve)
     link.addEventListener('error', () => {
       link.remove()
-      reject(new Error('styles are lost'))
+      reject(new Error('the stylesheet failed to load'))
     })
   })
 }

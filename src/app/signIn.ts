@@ -15,8 +15,8 @@ const flows = {
 export type SignInMethod = keyof typeof flows
 
 /**
- * Signs in and opens the user's first screen, or the choice of plants if the account has several. Resolves to false if
- * the sign-in failed.
+ * Signs in and opens the user's first screen, or the choice of plants if the account has several. Resolves to whether
+ * the service has accepted the sign-in. Even then, the user may have no access to their plant.
  */
 export async function signIn(method: SignInMethod, input: SignInInput): Promise<boolean> {
   // Without a signed-in user in this tab, the saved plant belongs to the session of another tab, so don't use it.

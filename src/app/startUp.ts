@@ -31,6 +31,7 @@ export async function onDeviceReady(): Promise<void> {
   const onPhone = device.platform !== 'browser'
   if (onPhone) void loadFullApp().then((fullApp) => fullApp.installHotUpdateWhenIdle(), DebugLog.log)
   useAppStore().setPlatform(device.platform)
+  // Sent to the server when the user signs in. Browsers have no device ID, so they send a fixed text instead.
   if (device.id) LocalStore.set('deviceUUId', device.id)
   else if (LocalStore.get('deviceUUId') === null) LocalStore.set('deviceUUId', 'WeChat Application')
   void splash.hide().catch(DebugLog.log)
@@ -53,7 +54,8 @@ export function onResume(): void {
 
 /**
  * Handles the phone's back button: closes the topmost layer, or else goes back. On a home screen, or without a previous
- * screen, the first press only shows a warning. The phone itself handles a second press soon after, and closes the app.
+ * screen, the first press only shows a warning and removes this handler for three seconds. Without it, `platform`
+ * closes the app at the next press.
  */
 export function eventBackButton(event: Event): void {
   event.preventDefault()

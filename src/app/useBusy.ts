@@ -11,7 +11,10 @@ interface Busy {
   run: (action: () => unknown, name?: string) => Promise<void>
 }
 
-/** Lets a group of buttons run only one action at a time. Each button passes its name, unless it is the only one. */
+/**
+ * Lets a group of buttons run only one action at a time. Pass a `name` to `run` if `isRunning` must tell the actions
+ * apart, for example to show a spinner in the right button.
+ */
 export function useBusy(): Busy {
   const running = ref<string>()
   return {

@@ -18,7 +18,7 @@ let hasNotified = false
 /**
  * Adds a value to the draft of the screen, so that it survives a restart of the app: phones may stop the app while the
  * camera is open. Once any part contains input, all parts of the screen are saved. Screens don't need this for their
- * forms, because `useForm` calls it.
+ * forms, because `useForm` calls it, except for forms in dialogs.
  */
 export function useDraft<T>(
   name: string,

@@ -70,6 +70,7 @@ function applyFrame(frame: ScreenFrame): void {
   app.setTitleStyle(frame.background ?? '#FFF')
   app.setBackDisabled(!back)
   app.setBackIcon(back ? 'arrow_back' : '')
+  // This must follow `setBackDisabled`, which clears the route.
   app.setBackSpecialRoute(typeof back === 'string' ? back : '')
   app.setMenuItems(menu)
   app.setMenuIcon(menu.length ? (frame.menuIcon ?? 'menu') : '')

@@ -11,7 +11,7 @@ export function updateViewHeight(): void {
     const height = `${window.innerHeight}px`
     const bar = document.querySelector('.kro-bottom-nav, .kro-bottom-btn')
     if (bar) app.setContentBottomHeight({ value: `${bar.clientHeight}px` })
-    // The bottom buttons are 36 px high, and the tool bar 48 px.
+    // The tool bar is 48 px high. The bottom buttons count as 36 px, without the space around them.
     const barHeight = app.getBottomBtnVisible ? '36px' : app.getBottomNavVisible ? app.getContentBottomHeight : '0px'
     app.setContentHeight({ value: `calc(${height} - 48px - ${barHeight} )` })
   }, RESIZE_DEBOUNCE_MS)
