@@ -13,7 +13,7 @@ export function differentFrom(oldPassword: string): Rule<string> {
   return (password) => password === oldPassword && '新密码不能与旧密码相同'
 }
 
-/** Rejects the user's own phone number and the most common passwords. */
+/** Rejects the user's own phone number and common passwords. Only the forms for signed-in users also reject 123456. */
 export function notSimple(mobileNo: string | undefined, otherWeakPasswords: readonly string[] = []): Rule<string> {
   return (password) =>
     [mobileNo, ...WEAK_PASSWORDS, ...otherWeakPasswords].includes(password) && '密码过于简单，请重新输入'

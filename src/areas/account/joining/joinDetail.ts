@@ -94,7 +94,10 @@ export function getJobFields(party: PartyRoute, job: string, { vehicleType }: Jo
   return fields
 }
 
-/** Returns the fields of this job as JSON, with the keys in the order that the plant expects. */
+/**
+ * Returns the fields of this job as JSON, with the keys in the order that the plant expects. Empty fields are omitted,
+ * except for the name of the rental company.
+ */
 export function toDetailJson(party: PartyRoute, job: string, detail: JoinDetail): string {
   const jobFields = getJobFields(party, job, detail)
   const pickFilled = (...fields: DetailField[]) =>

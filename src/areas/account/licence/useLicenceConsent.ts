@@ -4,13 +4,13 @@ import { LocalStore } from '@/util/localStore'
 
 interface LicenceConsent {
   isAgreeLicence: Ref<boolean>
-  /** True if the user has never agreed on this phone. */
+  /** True if the user has never agreed on this device. */
   hasNeverAgreed: boolean
   /** Returns whether the user has agreed. If not, tells them that they have to. */
   checkConsent(): boolean
 }
 
-/** Consent to the terms and the privacy policy. It is stored on the phone, and all forms share it. */
+/** Consent to the terms and the privacy policy. It is stored on the device, and all forms share it. */
 export function useLicenceConsent(): LicenceConsent {
   const stored = LocalStore.get('isAgreeLicence')
   const isAgreeLicence = ref(stored !== null && stored !== 'false')
