@@ -35,7 +35,7 @@ for (const { role } of DEMO_ACCOUNTS) {
 }
 
 function testActions(role: DemoRole, actions: typeof allActions) {
-  test(`the role ${role} sends each action exactly once: ${actions.map(({ name }) => name).join(', ')}`, async ({
+  test(`the actions of the role ${role} handle errors, lost connections, restarts and other users: ${actions.map(({ name }) => name).join(', ')}`, async ({
     page,
     server,
     signIn,

@@ -200,7 +200,7 @@ test('withdrawing a report allows the same report again immediately, even after 
   await expect(page.getByText('消息发送成功')).toBeVisible()
 })
 
-test('the audio player is removed after a message has been read aloud', async ({ page, server, signIn }) => {
+test('the audio player is hidden again after a message has been read aloud', async ({ page, server, signIn }) => {
   await signIn('customer')
   await expect(page.getByRole('navigation')).toBeVisible()
   const users = await server.records<{ id: string; mobileNo: string }>('users')

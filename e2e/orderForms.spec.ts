@@ -29,7 +29,7 @@ const order = {
   scheduledEcph: 40,
 }
 
-/** Gives the customer a single order and opens a form about it. */
+/** Gives the customer a single order, and opens its page and then another screen, usually a form. */
 async function openForm(
   page: Page,
   server: Server,

@@ -29,6 +29,7 @@ async function preparePlant(page: Page, server: Server): Promise<void> {
 async function pointAt(page: Page, chart: string, index: number, barCount: number): Promise<void> {
   const canvas = page.getByRole('img', { name: chart }).locator('canvas')
   const { width = 0, height = 0 } = (await canvas.boundingBox()) ?? {}
+  // The bars start 60 px from the left edge and end 15 px from the right one.
   await canvas.hover({ position: { x: 60 + ((width - 75) * (index + 0.5)) / barCount, y: height / 2 } })
 }
 
@@ -74,6 +75,7 @@ test.describe('on a phone', () => {
     const canvas = page.getByRole('img', { name: '今天销售方量' }).locator('canvas')
     const tooltip = page.getByText('8:00~9:59')
     const { x = 0, y = 0, width = 0, height = 0 } = (await canvas.boundingBox()) ?? {}
+    // The middle of the bar with the index 4; see `pointAt`.
     const [left, top] = [x + 60 + ((width - 75) * 4.5) / 12, y + height / 2]
     const devTools = await page.context().newCDPSession(page)
     const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...offsets: number[]) =>

@@ -30,7 +30,10 @@ export interface ActionSteps {
   requestCount?: number
 }
 
-/** Store actions that only read data. All others need an entry in `userActions` or in the types below. */
+/**
+ * Store actions that only read data, or that can be repeated without harm, such as `createQrcode`. All others need an
+ * entry in `userActions` or in the types below.
+ */
 type ReadAction =
   | `${'$' | 'append' | 'fetch' | 'read' | 'refresh'}${string}`
   | ('batchFetchProjectsByOIDs' | 'batchFetchCustomersByOIDs' | 'checkAndroidAppVersion' | 'checkIOSAppVersion')

@@ -11,7 +11,7 @@ const MAX_BYTES = 83_000
  */
 export function checkLoginPageSize(): Plugin {
   return {
-    name: 'mixora-start-size',
+    name: 'mixora-check-login-page-size',
     apply: (_config, { command, mode }) => command === 'build' && mode === 'e2e',
     generateBundle(_options, bundle) {
       const entries = Object.values(bundle).flatMap((file) => (file.type === 'chunk' && file.isEntry ? file : []))

@@ -30,8 +30,8 @@ async function findBuiltSettings(edition: string, target: string): Promise<strin
   return settingNames.filter((name) => scripts.includes(`<${name}>`))
 }
 
-/** The settings that only some builds may contain. */
-const RESTRICTED = /MAIN|PQE|GATEWAY|CHAT|DEBUG_ACCOUNT|MERCHANT_KEY|_SECRET|MAP_KEY/
+/** The settings that this test checks: addresses of servers, keys and other secrets. */
+const SERVERS_AND_KEYS = /MAIN|PQE|GATEWAY|CHAT|DEBUG_ACCOUNT|MERCHANT_KEY|_SECRET|MAP_KEY/
 const rwb = ['PRODUCTION_MAIN', 'PRODUCTION_PQE', 'PRODUCTION_GATEWAY', 'WEB_MAP_KEY']
 const tav = ['PRODUCTION_GATEWAY', 'MID_MAIN', 'MID_PQE', 'MID_GATEWAY', 'WEB_MAP_KEY']
 const developerKeys = ['DEBUG_ACCOUNT', 'WEB_MAP_KEY', 'CHAT_KEY']
@@ -50,7 +50,7 @@ it.each([
 ])(
   'the scripts of edition %s for %s contain only the servers and keys that they use',
   async (edition, target, expected) => {
-    const restricted = (await findBuiltSettings(edition, target)).filter((name) => RESTRICTED.test(name))
-    expect(restricted.sort()).toEqual(expected.map((name) => `VITE_${name}`).sort())
+    const builtSettings = (await findBuiltSettings(edition, target)).filter((name) => SERVERS_AND_KEYS.test(name))
+    expect(builtSettings.sort()).toEqual(expected.map((name) => `VITE_${name}`).sort())
   },
 )
