@@ -92,6 +92,7 @@ export const screenPaths: Record<Screen, [from: StartingPoint, ...taps: string[]
   mycars: ['driver'],
   orderlist: ['sale', '订单'],
   orderinfo: ['orderlist', '待审核'],
+  // Taps the first order by its concrete strength, such as C30.
   orderinfochange: ['realtimescheduling', 'C'],
   orderreport: ['customer', '反馈'],
   waybilllist: ['driver', '货单'],

@@ -201,6 +201,7 @@ export const userActions: Record<
   customerOnDuty: {
     endpoint: 'CUSTOMER_ON_DUTY_URL',
     from: 'customer',
+    // Another person is the contact at the site.
     changes: [['orders', { taskNo: '240520-0034' }, { contactMobileNo: '1' }]],
     fill: ['订单', '供应中'],
     send: ['当班', '确认'],
