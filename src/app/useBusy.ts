@@ -13,7 +13,7 @@ interface Busy {
 
 /**
  * Lets a group of buttons run only one action at a time. Pass a `name` to `run` if `isRunning` must tell the actions
- * apart, for example to show a spinner in the right button.
+ * apart, for example to show a spinner in the button that the user has tapped.
  */
 export function useBusy(): Busy {
   const running = ref<string>()

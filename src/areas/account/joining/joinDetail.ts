@@ -30,7 +30,7 @@ export const detailLabels: Readonly<Record<DetailField, string>> = {
   vehicleType: '车辆类型',
   carPlateNumber: '车牌号',
   pumpArm: '泵车臂长',
-  // This field details the vehicle type of a fixed pump, and has the same label.
+  // Refines the vehicle type of a fixed pump. Both fields have the same label on purpose.
   pumpType: '车辆类型',
   carNo: '车辆编号',
   defaultLoad: '额定载荷',
