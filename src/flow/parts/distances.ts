@@ -6,11 +6,14 @@ import { distanceBetweenPoints, fenceCenter, toMapPoint, type Coordinates } from
  * Returns the metres from a phone or a truck to the centre of the plant's geofence, or undefined if the plant has none.
  */
 export function metresToPlant(position: Coordinates): number | undefined {
-  return metresToFence(AppBus.vm.getRmcmanufacturer()?.geoFence, position)
+  return metresToFenceCenter(AppBus.vm.getRmcmanufacturer()?.geoFence, position)
 }
 
 /** Does the same for any geofence. All plants are in China, so the sign of the longitude is ignored. */
-export function metresToFence(fence: GeoFence | undefined, { longitude, latitude }: Coordinates): number | undefined {
+export function metresToFenceCenter(
+  fence: GeoFence | undefined,
+  { longitude, latitude }: Coordinates,
+): number | undefined {
   const center = fenceCenter(fence)
   return center && distanceBetweenPoints(toMapPoint([Math.abs(Number(longitude)), latitude]), center)
 }

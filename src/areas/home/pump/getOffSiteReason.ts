@@ -1,4 +1,4 @@
-import { metresToFence } from '@/flow/parts/distances'
+import { metresToFenceCenter } from '@/flow/parts/distances'
 import { getCurrentPosition } from '@/platform/position'
 import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
@@ -11,7 +11,7 @@ export async function getOffSiteReason({ taskID }: Pick<Order, 'taskID'>): Promi
   if (!fence.center?.length) return '订单地理围栏未定义，不能判断在工地，不能当班！'
   const position = await getCurrentPosition()
   if (!position) return '手机定位获取失败，无法当班！'
-  const metres = metresToFence(fence, position) ?? Infinity
+  const metres = metresToFenceCenter(fence, position) ?? Infinity
   return metres <= (fence.radius ?? 0) ? undefined : '您当前不在工地，无法当班！'
 }
 
