@@ -7,9 +7,12 @@ test.each([
   // These weights contradict each other.
   [{ grossWeight: 20_000, netWeight: 25_000 }, ['', '', '']],
   [{ netWeight: 25_000 }, ['', '', '25.00']],
-])('reads the weights of the ticket %o and calculates a missing one', (check, [grossWeight, tareWeight, netWeight]) => {
-  expect(weightsOf(check)).toEqual({ grossWeight, tareWeight, netWeight })
-})
+])(
+  'reads the weights of the ticket %o and calculates a single missing one',
+  (check, [grossWeight, tareWeight, netWeight]) => {
+    expect(weightsOf(check)).toEqual({ grossWeight, tareWeight, netWeight })
+  },
+)
 
 const trucks = [{ sid: 'a' }, { sid: 'b' }, { sid: 'c' }]
 test.each<[string, { sid: string; sign?: string } | undefined, string | null, { sid: string }[], string]>([

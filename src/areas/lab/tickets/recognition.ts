@@ -5,7 +5,7 @@ import { readInstalledVersion } from '@/platform/readInstalledVersion'
 import { base64Of } from '@/util/dataUrl'
 import { requestCloud } from '../cloud'
 
-/** Returns true if this device can read the text of a picture. */
+/** Returns whether tickets can be read. iPhones do this themselves, and other devices need the cloud service. */
 export function canRecognize(): boolean {
   return platform.device.platform === 'iOS' || Boolean(textRecognition.address)
 }

@@ -2,7 +2,7 @@ import type { OrderAlteration } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 
 interface AlterationCard {
-  /** Result of the request; undefined until the plant has decided. */
+  /** Result of the request; undefined while it is pending. */
   state?: keyof typeof ALTERATION_COLORS
   /** Empty values are undefined, so that they get no row. */
   request: { changes?: string; remark?: string }

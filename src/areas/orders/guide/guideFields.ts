@@ -43,7 +43,7 @@ export function isNewOrder(option: OrderOption): boolean {
   return option === 'create' || option === 'copy' || option === 'batchcreate'
 }
 
-/** Whether a salesman is approving an order, or changing one that is already approved. */
+/** Whether the plant's staff approve an order, or change one that is already approved. */
 export function isApproving(option: OrderOption): boolean {
   return option === 'modifyApproved' || option === 'modifyAndApprove'
 }

@@ -20,7 +20,7 @@ interface SupplyReport {
   button: string
   /** Message after the report was sent. */
   successMessage: string
-  /** Message for a volume of 0. */
+  /** Message for a volume that is missing or 0. */
   emptyVolumeMessage: string
   /** Beginning of the report's text. */
   bodyStart: string
