@@ -38,7 +38,7 @@ export function chartToday(rows: readonly StatisticsRow[], now = new Date()): Pr
   return chartByHour(upToNow(placeVolumes(rows, 24, hourOrMonth), now.getHours()), '方')
 }
 
-/** The tooltips contain no unit. Only today's chart shows it there. */
+/** Unlike those of today's chart, the tooltips show no unit. */
 export function chartYesterday(rows: readonly StatisticsRow[]): Production {
   return chartByHour(placeVolumes(rows, 24, hourOrMonth), '')
 }

@@ -27,6 +27,7 @@ export function useSensors(): { motion: ShallowRef<Motion | undefined>; compass:
     const { alpha, webkitCompassHeading, webkitCompassAccuracy = 0 } = event as Orientation
     const heading = webkitCompassHeading ?? (alpha === null ? undefined : (360 - alpha) % 360)
     if (heading === undefined) return
+    // Browsers report only one heading.
     compass.value = { magneticHeading: heading, trueHeading: heading, headingAccuracy: webkitCompassAccuracy }
   }
 

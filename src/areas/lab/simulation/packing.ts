@@ -4,6 +4,7 @@ import type { BallProp, Frame } from '@/store/records/packing'
 export const SETTINGS = { boxX: 20, boxY: 20, boxZ: 20, g: 9.8, faceDensity: 2.67 } as const
 
 interface Readings {
+  /** In kilograms, if lengths are in centimetres and densities in grams per cubic centimetre. */
   mass: number
   /** Share of air between the stones; -1 if the pile is too low to measure it. */
   voidRatio: number

@@ -83,7 +83,7 @@ function isWeight(text: string): boolean {
   return decimals.length === 1 && isWeight(integer)
 }
 
-/** Positions where joined numbers end, by the length of the text. */
+/** Positions where joined numbers end, by the length of the text. Characters after the 15th are ignored. */
 const SPLIT_POSITIONS: Readonly<Record<number, readonly number[]>> = {
   8: [4, 8],
   9: [3, 6, 9],

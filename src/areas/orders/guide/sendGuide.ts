@@ -12,8 +12,8 @@ type OrderChange = StepInput['modifyOrder']
 type SequenceChange = StepInput['modifyOrderSequences']
 
 /**
- * For each kind of change: the side whose fields it sets, because an order stores the customer's values separately from
- * the salesman's, and the flows for a single order and for a whole sequence.
+ * The kinds of changes. An order stores the customer's values separately from the salesman's, and `side` tells which of
+ * them the change sets. `single` and `sequence` run the flows for one order and for a whole sequence.
  */
 const CHANGES = {
   modifyOrder: {

@@ -102,7 +102,7 @@ export function useArrangement<T extends ArrangementData>(options: ArrangementOp
     screen.goBack()
   }
 
-  /** Without rows, only `afterSave` has something to send. */
+  /** Whether there is anything to send. An order without rows has at most the request of `afterSave`. */
   const canSave = computed(() => loaded.value && (afterSave || loaded.value.choices.length > 0))
   const bottomButtons = useBottomActions({ 确认: submit })
   const screen = useScreen(() => ({ title, back: true, ...(canSave.value && { bottomButtons: bottomButtons.value }) }))
