@@ -119,14 +119,14 @@ function chartByMonth(volumes: Volume[]): Production {
   return chartByLabel(months, volumes, '月')
 }
 
-function chartByLabel(labels: string[], volumes: Volume[], unit: string): Production {
+function chartByLabel(labels: string[], volumes: Volume[], labelSuffix: string): Production {
   return {
     labels,
     volumes,
     tooltip: (index, visible) => {
       const volume = volumes[index] ?? NO_VOLUME
       return [
-        `${labels[index]}${unit}`,
+        `${labels[index]}${labelSuffix}`,
         ...visible.map(({ name, getVolume }) => `实际${name}:${formatVolume(getVolume(volume))}`),
         ...(visible.length === SERIES.length ? [`实际生产方量:${formatVolume(volume.produced)}`] : []),
       ]

@@ -105,7 +105,7 @@ export function useConversation(
     if (!isScreenOpen) closeTopic(topic)
   }
 
-  /** The last text message that got no response. It may still arrive when the connection is back. */
+  /** The last text message whose request failed. If only the response was lost, the message may still arrive. */
   const unconfirmedMessage = shallowRef<SentMessage>()
   const lateArrival = computed(() =>
     unconfirmedMessage.value && hasArrived(unconfirmedMessage.value) ? unconfirmedMessage.value.text : undefined,

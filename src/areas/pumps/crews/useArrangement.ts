@@ -14,7 +14,7 @@ import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { getCopy, isSame } from '@/util/values'
 
-/** Crews and pumps can be assigned until the order has ended. */
+/** Crews and pumps can be assigned from the approval of an order until its end. */
 const EDITABLE_STATES: readonly OrderState[] = ['pts_arranging', ...ARRANGED_ORDER_STATES]
 
 interface ArrangementData {

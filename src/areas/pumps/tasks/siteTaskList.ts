@@ -40,7 +40,7 @@ export const PIPE_TASK_FILTERS: ListFilter<'state' | 'type' | 'createTime'>[] = 
   creationTimeFilter,
 ]
 
-/** Names of the states for crews. The office sees different names. */
+/** Names of the states on the cards. The filters and the detail pages have other names for some of them. */
 const labels: Readonly<Record<PumpTaskState, string>> = {
   ppts_new: '新任务',
   ppts_executing: '工作中',
