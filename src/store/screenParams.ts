@@ -5,9 +5,8 @@ import type { PeriodRange } from './records/statistics'
 import type { Waybill, WaybillInfo } from './records/waybill'
 import type { RequestError } from './requests/requestError'
 
-/** For screens that have several variants, each with a home tile of its own. */
+/** For screens whose home tiles pass the name of a variant, such as one kind of analysis. */
 interface Variant {
-  /** Selects the variant. */
   pageName: string
 }
 
@@ -39,7 +38,7 @@ export interface RouteParams {
   /** The screen whose record the messages are about. `driverauxiliaryinfo` is called "auxiliarybillinfo" here. */
   historymsg: { nowpage: RouteName | 'auxiliarybillinfo' }
   interruptedfeedstatisbasecustomer: SelectedPeriod
-  interruptedfeedstatisbaseproject: Partial<Variant & SelectedPeriod>
+  interruptedfeedstatisbaseproject: Partial<SelectedPeriod>
   materialdriverwaybilllist: Variant
   /** Shows the route of `materialCar`, or the route of the current truck for the current order. */
   mapnavigation: {
@@ -53,11 +52,10 @@ export interface RouteParams {
   mappump: { pump: OrderPumpDetail }
   materialinfo: ChosenPlant
   mixerwaitstatisbasecustomer: SelectedPeriod
-  mixerwaitstatisbaseproject: Partial<Variant & SelectedPeriod>
+  mixerwaitstatisbaseproject: Partial<SelectedPeriod>
   networkerror: { err: RequestError }
   /** The receipt that the service suggests, and the ticket's picture as base64, without the prefix of a data URL. */
   ocrconfirm: { data: TicketCheck; img: string }
-  openingappraisal: Variant
   /** `isFace` is true after face recognition. The list then starts a new order at once. */
   orderlist: { isFace: boolean }
   /**
@@ -77,9 +75,7 @@ export interface RouteParams {
   patrolinfo: { scanResult: string }
   /** `pageName` is the number of the order or the waybill, after which the document is named. */
   pdfviewer: { type: 'task' | 'taskDetail'; pageName: string; taskID?: string; taskDetailID?: string }
-  proportionschedule: Variant
   purchaseauditinfo: { sid: string }
-  purchaseauditlist: Variant
   qrcodeshow: { title: string; qrcodeValue: string }
   rentalinfo: ChosenPlant
   repairinfo: { deviceMaintainNo: string }
@@ -90,13 +86,10 @@ export interface RouteParams {
   /** How many stones a sample has of each size, the smallest first. */
   simulation: { ballCount: number[] }
   taskplan: { contractID: string }
-  taskplanforproject: Variant
   vehiclestatisbasedriver: SelectedPeriod
   vehiclestatisbasevehicle: Partial<SelectedPeriod>
   warehousebackreceiptinfo: { sid: string }
-  warehousebackreceiptslist: Variant
   warehouseusereceiptinfo: { sid: string }
-  warehouseusereceiptslist: Variant
   /** `isScan` opens the scanner at once. */
   waybillscan: { isScan: boolean }
   waybillstatisbasecustomer: SelectedPeriod
