@@ -14,7 +14,9 @@ const EARTH_RADIUS = 6378137
 
 const { PI, abs, cos, sin, sqrt } = Math
 
-/** Returns whether a GPS position is in China, where maps use a coordinate system of their own. */
+/**
+ * Returns whether a GPS position is in the rectangle around China. Maps of China use a coordinate system of their own.
+ */
 export function isInChina(longitude: Degrees, latitude: Degrees): boolean {
   const [lon, lat] = [Number(longitude), Number(latitude)]
   return lon >= 72.004 && lon <= 137.8347 && lat >= 0.8293 && lat <= 55.8271
@@ -29,7 +31,10 @@ export function wgs84ToGcj02(longitude: Degrees, latitude: Degrees): Coordinates
   return { latitude: (lat + offset.lat).toFixed(6), longitude: (lon + offset.lon).toFixed(6) }
 }
 
-/** Converts GCJ-02 to WGS-84. The offset is only defined for WGS-84 positions, so it's approximated in two steps. */
+/**
+ * Converts GCJ-02 to WGS-84. The offset is only defined for WGS-84 positions, so it's approximated in two steps. Points
+ * outside China are shifted, too.
+ */
 export function gcj02ToWgs84(longitude: Degrees, latitude: Degrees): Coordinates<string> {
   const lon = Number(longitude)
   const lat = Number(latitude)

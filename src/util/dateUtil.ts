@@ -24,7 +24,7 @@ export const DateUtil = {
   time2Remaining: (seconds: number): string => (seconds > 60 ? `${Math.round(seconds / 60)}分钟` : `${seconds}秒`),
   getDaysByMonth: (date: Date): number => dayjs(date).daysInMonth(),
   getDate: (date: Date): string => dayjs(date).format('YYYY-MM-DD'),
-  /** Returns true if `a` is not later than `b`, and false if either is invalid. */
+  /** Compares whole seconds. Returns true if `a` is not later than `b`, and false if either is invalid. */
   compareDateString: (a: DateInput, b: DateInput): boolean => readDate(a).unix() <= readDate(b).unix(),
 }
 

@@ -21,7 +21,7 @@ let database: IDBDatabase | undefined
  * pictures are in a database, which takes longer.
  */
 export const DraftStorage = {
-  /** Returns undefined if there is no draft. Pictures that weren't stored in time are missing. */
+  /** Returns undefined if there is no draft. Pictures that couldn't be stored or read in time are missing. */
   async get(): Promise<unknown> {
     const text = LocalStore.get('savepoint')
     if (!text) return undefined

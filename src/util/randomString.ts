@@ -1,4 +1,4 @@
-/** Letters and digits, without those that look alike. */
+/** Letters and digits, without some that look alike, such as 0 and O. */
 const ALPHABET = 'ABCDEFGHJKMNPQRSTWXYZabcdefhijkmnprstwxyz2345678'
 
 /** Returns a random text that is safe to use as a password. */

@@ -60,7 +60,7 @@ export const useDriverauxiliaryStore = defineStore('driverauxiliary', {
       this.auxiliarybillInfo = data
       mergeRow(this.driverAuxiliarys.data, data, 'auxiliaryID')
     },
-    /** Loads one bill. There is no endpoint for that, so this filters the list by id and takes the first row. */
+    /** Loads one bill. There is no endpoint for that, so the caller filters the list by id. Takes the first row. */
     async fetchAuxiliarybillByOID(payload: ListPayload): Promise<ApiEnvelope<AuxiliaryBill>> {
       const { data, ...rest } = await requestBills(payload)
       if (!data[0]) throw new RequestError('not found', 'driverAuxiliary:')

@@ -9,7 +9,7 @@ import { useLabStore } from './lab'
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 useTestStore()
 
-it('a mix design can be changed only while it is disabled, and must be enabled before the supply starts', async () => {
+it('a mix design can be changed only while disabled, and enabling it makes the order ready for supply', async () => {
   await signInAs('lab', server)
   const lab = useLabStore()
   const order = server.world.orders.rows.find(({ state }) => state === 'pts_progressing')

@@ -28,7 +28,7 @@ function of<S>(useStore: () => S, list: (store: S) => List): () => List {
 
 /** Queries for a single row, after skipping this many. Services have different parameters for this. */
 const bySkip = (skip: number): object => ({ sort: '-createTime', skip, limit: 1 })
-const byNumber = (pageNum: number) => ({ pageNum: pageNum + 1, pageSize: 1 })
+const byNumber = (skip: number) => ({ pageNum: skip, pageSize: 1 })
 const byOffset = (offset: number) => ({ offset, limit: 1, source: 'supplier' })
 const byTruck = (skip: number) => ({ group: 'car', skip, limit: 1, filter: {} })
 

@@ -2,7 +2,7 @@
 export interface Feature {
   featureID: string
   name: string
-  /** An order can have only one feature of a type, such as "抗渗". Only the type "特殊材料" allows several. */
+  /** An order can have only one feature of a type, such as "抗渗". The type "特殊材料" allows one for each material. */
   typeName?: string
   /** Unit of the amount that orders specify for it, if any: "百分比" or "千克/立方米". */
   unit?: string

@@ -68,6 +68,7 @@ export interface Order {
   pumps?: { pumpID: string }[]
   pumpScheduledState?: 'prdpss_scheduling' | 'prdpss_scheduled'
   pipeScheduledState?: 'prdpss_scheduling' | 'prdpss_scheduled'
+  /** The dispatcher's note on when the pumps arrive; not a time. */
   pumpTimeRequest?: string
   /** 1 while an approved order waits for the dispatcher's plan. */
   unScheduled?: number

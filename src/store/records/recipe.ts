@@ -11,7 +11,7 @@ export interface ProportionLine {
   useQuantityDesign?: number
   useQuantityAdjustment?: number
   useQuantityProduction?: number
-  /** `containWater` and `containStone` are percentages of the design quantity. */
+  /** Water and stones that the material contains, as percentages. */
   containWater?: number
   containStone?: number
 }

@@ -14,8 +14,8 @@ export class Cancelled extends Abandoned {}
 
 interface ContextOptions {
   /**
-   * True if the response matters only while the current screen is open. Omit it for changes that the user makes, and
-   * for data that the whole session needs.
+   * True if the response matters only while the current screen is open. Omit it for the response to a change, and for
+   * data that the whole session needs.
    */
   ofScreen?: boolean
   /**
@@ -39,8 +39,9 @@ export function leaveScreen(): void {
 }
 
 /**
- * Returns a function that tells later whether the response still matters. It returns false after the session has ended,
- * after the user has left the screen (`ofScreen`), or after another record has been requested for the same `slot`.
+ * Returns a function that tells later whether something that starts now still matters, usually the response to a
+ * request. It returns false after the session has ended, after the user has left the screen (`ofScreen`), or after
+ * another record has been requested for the same `slot`.
  */
 export function captureContext({ ofScreen = false, slot, record = '' }: ContextOptions): () => boolean {
   const start = { screen, session: currentSession() }
