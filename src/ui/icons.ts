@@ -1,3 +1,4 @@
+// The build configuration also imports this file, so its import needs a file extension.
 import { loginIcons } from './loginIcons.ts'
 
 /* Outlines on a 24 × 24 grid. `KroIcon.vue` draws them. */

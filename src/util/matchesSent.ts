@@ -8,6 +8,7 @@ const TIME = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d/
  * empty or zero.
  */
 export function matchesSent(record: unknown, sent: unknown, { all = false } = {}): boolean {
+  // Undefined fields were left out of the request.
   if (sent === undefined) return true
   if (isBlank(sent)) return !all || isEmptyOrZero(record)
   if (isBlank(record)) return !all || isEmptyOrZero(sent)

@@ -54,6 +54,7 @@ export const useDriverStore = defineStore('driver', {
     async fetchDriverBoundMixers(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
       const reply = await request<MixerCar[]>(payload, {
         url: `${ApiEndpoints.CAR_DRIVER_BIND_CARS_URL}/${encodePathSegment(payload.id)}`,
+        // The misspelling does no harm, because no error text depends on this prefix.
         prefix: 'dirver:',
         data: { ...mixersOnly(payload.data), limit: -1 },
         expects: 'rows',

@@ -124,6 +124,7 @@ export const useLabStore = defineStore('lab', {
     setCreateLearingPicBatch({ value }: Value<NewBatch>): void {
       this.createLearingPicBatch = value
     },
+    /** Creates an empty batch on the server, despite the prefix `fetch`. */
     async fetchCreateLearingPicBatch(payload: ApiActionPayload = {}): Promise<NewBatch> {
       const value = await requestLearningApi<NewBatch>(payload, { url: BATCHES_URL, method: 'post', data: null })
       this.setCreateLearingPicBatch({ value })

@@ -33,6 +33,7 @@ interface ConversionQuery {
   target: string
 }
 
+/** Fills the state until a route is set. */
 const SAMPLE = { latitude: 30, longitude: 120 }
 const NO_POSITION = { latitude: '', longitude: '' }
 

@@ -284,6 +284,7 @@ async function changeReceiptState(
     show: ({ state }) => store.updateReceiptState(sid, state),
     stateOf: ({ state }) => state,
   })
+  // Only the endpoint for withdrawing a receipt expects the id of the plant.
   const scope = to === DELETED ? 'tenant' : undefined
   await pqeRequest<unknown>(payload, { url, prefix: 'materialReceipt:', scope, findOutcome })
   if (to) store.updateReceiptState(sid, to)

@@ -156,7 +156,7 @@ export const useOrderStore = defineStore('order', {
       return data
     },
 
-    /** Rounds the sum of the volumes to one decimal for display. */
+    /** Replaces the rows with the first page. The sum of the volumes is rounded to one decimal for display. */
     setOrders({ value }: Value<Orders>): void {
       const sum = value.gatherResult?.scheduledCa
       setRows(this.orders, value)

@@ -66,6 +66,7 @@ export const usePdfStore = defineStore('pdf', {
   },
 })
 
+/** Counts as reading although it starts a job, because it changes no record and can be repeated. */
 async function requestPrintJob(
   payload: ApiActionPayload<PrintJobRequest>,
   url: string,

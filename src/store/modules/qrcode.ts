@@ -37,6 +37,7 @@ export const useQrcodeStore = defineStore('qrcode', {
   },
 })
 
+/** Counts as reading even if it creates a code, because repeating the request returns the same code. */
 function requestQrcode(payload: ApiActionPayload, url: string): Promise<ApiEnvelope<QrcodeInfo>> {
   return request<QrcodeInfo>(payload, { url, method: 'post', prefix: 'qrcode:', expects: 'record', readOnly: true })
 }
