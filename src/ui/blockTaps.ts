@@ -4,8 +4,8 @@ export const TAP_BLOCK_MS = 350
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Ignores taps for a moment after the screen or a layer above it has changed, because a quick second tap was meant for
- * the previous content. This also prevents such a tap from moving the focus.
+ * Ignores taps for a moment. Called when the screen, a layer above it or the rows of a list change, because a quick
+ * second tap was meant for the previous content. This also prevents such a tap from moving the focus.
  */
 export function blockTaps(): void {
   document.documentElement.classList.add('blocks-taps')

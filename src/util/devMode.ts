@@ -1,7 +1,8 @@
 let devMode = false
 
 /**
- * Returns whether controls and messages for developers are shown. The About page turns them on until the next restart.
+ * Returns whether the app shows controls, messages and details for developers. The About page turns them on until the
+ * next restart.
  */
 export function isDevMode(): boolean {
   return devMode

@@ -24,7 +24,7 @@ export function withUnit(value: number | null | undefined, unit: string): string
   return value == null ? undefined : `${value}${unit}`
 }
 
-/** Encodes an id as one segment of a URL path. */
+/** Encodes an id as one segment of a URL path, or a token as a parameter of the query. */
 export function encodePathSegment(id: string | number | null | undefined): string {
   return encodeURIComponent(id ?? '')
 }

@@ -12,7 +12,7 @@ import { useRightStore } from './right'
 
 type Projects = ApiEnvelope<Project[]>
 
-/** The projects that orders belong to, and the one selected for new orders. */
+/** The projects that orders belong to, and the selected one. */
 export const useProjectStore = defineStore('project', {
   state: () => ({
     projectsForSearch: emptyList<Project>(),
@@ -26,7 +26,10 @@ export const useProjectStore = defineStore('project', {
     projectsForCustomer: null as Projects | null,
     projectInfo: null as ApiEnvelope<Project> | null,
     nowProjectID: null as string | null,
-    /** The project for new orders. After a restart, only `curProjectID` is set until the project is loaded. */
+    /**
+     * The selected project, or that of the opened order. New orders belong to it, and customers see only its orders and
+     * waybills. After a restart, only `curProjectID` is set until the project is loaded.
+     */
     curProjectInfo: null as Project | null,
     curProjectID: '',
   }),
@@ -48,7 +51,7 @@ export const useProjectStore = defineStore('project', {
     setProjectOID({ contractID }: Pick<Project, 'contractID'>): void {
       this.nowProjectID = contractID
     },
-    /** Selects the project for new orders. A customer's selection is saved for the next start. */
+    /** Selects a project. A customer's selection is saved for the next start. */
     setCurProjectInfo(project: Project | null): void {
       this.curProjectInfo = project
       this.curProjectID = project?.contractID ?? ''

@@ -42,7 +42,7 @@ it('looks for a new account only if a registration got no response, not if it wa
   expect(server.world.users.rows.some((user) => user.mobileNo === mobileNo)).toBe(true)
 })
 
-it('shows why a second code is not sent, except on older screens, which show it themselves', async () => {
+it('only sendRegisterVcodeNew itself shows why a second code is not sent', async () => {
   const register = useRegisterStore()
   await register.sendRegisterVcode({ data: { mobileNo } })
 

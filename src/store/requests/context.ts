@@ -2,14 +2,17 @@ import { currentSession } from '../session/session'
 
 /* Decides whether a response still matters. The user may have left the screen, signed out or opened another record. */
 
-/** Rejects a request whose response no longer matters. The code that awaits it stops. This error is never shown. */
+/**
+ * Rejects a request or another operation whose result no longer matters. The code that awaits it stops. This error is
+ * never shown.
+ */
 export class Abandoned extends Error {
   constructor() {
     super('the response no longer matters')
   }
 }
 
-/** Rejects a request that the user or the caller has cancelled. */
+/** Rejects a request or another operation that the user or the caller has cancelled. */
 export class Cancelled extends Abandoned {}
 
 interface ContextOptions {

@@ -62,7 +62,8 @@ export function countAcceptedChanges(prefix: string): number {
 
 /**
  * Resolves when no change is being sent. If it had to wait for one, the user has also had time to read the result. Call
- * it before a page reload. It does not wait for running actions, because the caller may be one of them.
+ * it before the page reloads, or before an update closes the app. It does not wait for running actions, because the
+ * caller may be one of them.
  */
 export async function waitForChanges(): Promise<void> {
   while (changes.size) {

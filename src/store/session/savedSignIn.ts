@@ -12,7 +12,7 @@ interface SavedSignIn {
 
 /**
  * Saves the sign-in for the next start. All tabs of a browser share the storage: a new sign-in replaces that of another
- * user, but a renewed token (`isNew` is false) does not.
+ * user, but a renewed token or a change of the plant (`isNew` is false) does not.
  */
 export function saveSignIn(account: AccountToken, plant: { tid: string; tname: string }, isNew = false): void {
   if (!isNew && isOtherUsersSignIn()) return
