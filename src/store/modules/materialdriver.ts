@@ -28,6 +28,7 @@ interface ReceiptQuery {
   state?: MaterialReceiptState | MaterialReceiptState[]
   pageNum?: number
   pageSize?: number
+  /** Unix seconds, although the times of a receipt are in milliseconds. */
   startTime?: number
   endTime?: number
 }

@@ -18,8 +18,8 @@ export interface ProduceSplit {
 }
 
 /**
- * A value with its date. The last two characters of `date` are the month, the day or the hour. Some companies' values
- * are strings.
+ * A value with its date. The last two characters of `date` are the month or the day. For an hour, it's a time such as
+ * "14:00". Some companies' values are strings.
  */
 export interface DatedValue {
   date: string
@@ -76,7 +76,7 @@ export interface FinanceRow {
   paid?: number
 }
 
-/** A judgement, an announcement or a pledge. Each kind has different fields. */
+/** A legal or business risk, such as a hearing, a penalty or a pledge. Each kind has different fields. */
 export interface RiskRecord {
   sid?: string
   date?: string

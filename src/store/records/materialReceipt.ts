@@ -45,6 +45,7 @@ export interface MaterialReceiptBody {
   batchNumber: string
   deliveryNo: string
   carSid: string
+  /** Mobile number of the driver. */
   driver: string
   deliveryTime: number
   materialSid: string

@@ -68,7 +68,7 @@ export interface Order {
   pumps?: { pumpID: string }[]
   pumpScheduledState?: 'prdpss_scheduling' | 'prdpss_scheduled'
   pipeScheduledState?: 'prdpss_scheduling' | 'prdpss_scheduled'
-  /** The dispatcher's note on when the pumps arrive; not a time. */
+  /** The dispatcher's note on when the pumps arrive, such as an hour or "电话联系". */
   pumpTimeRequest?: string
   /** 1 while an approved order waits for the dispatcher's plan. */
   unScheduled?: number
@@ -116,7 +116,7 @@ export interface Order {
   mixerSent?: number
   prdTaskSuspend?: { suspendReason: string }[]
   cancelRemark?: string
-  /** Codes from the tenant's list, or text entered by the customer. */
+  /** Codes from the tenant's list, or texts from the customer. */
   cancelReason?: string
   cancelResponsibilityParty?: string
 

@@ -15,7 +15,7 @@ export interface RepairTask {
   maintainPart: string
   /** Description of the fault by the user who requests the repair. */
   remark?: string
-  /** The repairman. */
+  /** Id of the repairman. */
   serviceUser?: string
   serviceUserName?: string
   serviceRemark?: string
@@ -23,7 +23,7 @@ export interface RepairTask {
   serviceEndTime?: string
   /** Hours. */
   repairTime?: number
-  /** The inspector, who accepts or rejects the repair. */
+  /** Id of the inspector, who accepts or rejects the repair. */
   auditUser?: string
   auditUserName?: string
   auditRemark?: string

@@ -27,9 +27,11 @@ export interface Waybill {
   /** The driver's reason for completing the waybill manually. */
   notes?: string
 
-  /** Total volume sent, followed by its parts. */
+  /** Total volume sent. */
   totalVolume?: number
+  /** The total volume, as shown in a chat. */
   cubicAmount?: number
+  /** The parts of the total volume. */
   concreteTotalVolume?: number
   mortarTotalVolume?: number
   dryMortarVolume?: number
@@ -111,7 +113,7 @@ export interface WaybillSignBody {
   receiveRemark?: string
 }
 
-/** The pump that receives the load. The ids are empty strings if there is none. */
+/** The pump that receives the load. An id is empty if the driver selects "待定", and missing if nothing is selected. */
 export interface UnloadingBody {
   pumpCarID?: string
   pumpmanID?: string

@@ -14,6 +14,7 @@ export interface PqeEnvelope<T = unknown> {
 export interface PqeOptions extends Omit<RequestOptions, 'method' | 'data' | 'expects' | 'timeout'> {
   /** Sends the id of the tenant or of the user, whose records the service then uses. */
   scope?: 'tenant' | 'user'
+  /** Version of the request. Print jobs need "3". */
   version?: '1' | '3'
   /** Replaces the service's message when it refuses. */
   refusal?: string
