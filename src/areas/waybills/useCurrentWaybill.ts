@@ -29,8 +29,11 @@ interface CurrentWaybill {
   settings: ScreenSettings<WaybillSettings>
   /** Results of the reconciliation, by party. */
   reconciliation: Readonly<ShallowRef<ReconciliationResult | undefined>>
-  /** Reloads the waybill after an action, for the page and for the list. */
-  reloadWaybill: () => Promise<unknown>
+  /**
+   * Reloads the waybill's row in the list, and the reconciliation. `record` needs no reload after a successful action,
+   * which has already updated it.
+   */
+  reloadRowAndReconciliation: () => Promise<unknown>
 }
 
 /** Loads the waybill that the previous screen selected, and all other data that its page needs. */
@@ -61,12 +64,12 @@ export function useCurrentWaybill(): CurrentWaybill {
     if (!reconciliation.value && Object.values(checking).includes('ptdccs_abnormal')) notify('货单详情获取失败')
   })
 
-  async function reloadWaybill() {
+  async function reloadRowAndReconciliation() {
     await runFlow(FlowTable.mixer_drivers.refreshWaybillByOID)
     await loadReconciliation()
   }
 
-  return { record, settings, reconciliation, reloadWaybill }
+  return { record, settings, reconciliation, reloadRowAndReconciliation }
 }
 
 /** Loads the selected waybill and its order. Rejects if the store then lacks one of them, so the page can retry. */

@@ -16,7 +16,7 @@ export function getCheckResult({ signVolume: recorded }: Waybill, { signVolume, 
     : { checkState: 'ptdccs_abnormal', actualSignVolume: signVolume, reason }
 }
 
-/** Returns a copy of the waybill with the party's reconciliation result, for the lists. */
+/** Returns a copy of the waybill with the party's reconciliation result, for the list of waybills. */
 export function withCheckResult(waybill: Waybill, party: CheckParty, { checkState }: CheckResult): Waybill {
   return { ...waybill, checking: { ...waybill.checking, [party]: checkState } }
 }

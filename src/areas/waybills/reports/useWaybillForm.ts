@@ -15,7 +15,7 @@ interface WaybillFormOptions {
    * restored in any state after a restart.
    */
   states?: readonly WaybillState[]
-  /** Fills in the form. Called each time the waybill has loaded. */
+  /** Fills in the form. Called if the store already has the waybill, and each time it has loaded. */
   fill?: (loaded: WaybillAndOrder) => void
 }
 
