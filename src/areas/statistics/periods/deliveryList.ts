@@ -70,6 +70,7 @@ export function deliveryList(kind: DeliveryKind, groupBy: GroupBy): PeriodList {
 
 const groupTitles: Record<GroupBy, string> = { project: '工程名称', customer: '客户名称' }
 
+/** The first row of each response has the totals. Despite its name, `monthStatisForThisYear` is for this month. */
 const presets = {
   today: StatisticsPresets.scheduler.dailyStatisForToday,
   yesterday: StatisticsPresets.scheduler.dailyStatisForYesterday,

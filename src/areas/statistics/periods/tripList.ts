@@ -101,6 +101,7 @@ export const tripKinds = {
     empty: '暂没有油耗信息！',
     columns: [carColumn, driverColumn, { title: '趟次', type: 'value', width: '4.2rem' }],
     sort: '-createTime',
+    // This form of the request takes a list as `group` and Unix seconds as times, and its rows have some other fields.
     query: ({ start, end }) => ({
       filter: { createTime: [start, end] },
       group: JSON.stringify(['carID']),
