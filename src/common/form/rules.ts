@@ -30,7 +30,7 @@ export function notLonger(characters: number, message: string): Rule<string> {
   return (value) => value.length > characters && message
 }
 
-/** Returns rules for a reason that the user types. */
+/** Returns rules for a short text that the user must enter, usually a reason. */
 export function getReasonRules(name: string, ifEmpty = `${name}不能为空`): Rule<string>[] {
   return [filled(ifEmpty), notLonger(20, `${name}不能超过20个字`)]
 }

@@ -56,8 +56,8 @@ export interface Form<V> {
  * controls to `values`, and pass each of the `fields` to a `FormRow`. A field shows no error until a check fails. From
  * then on, the error is updated while the user types, until a check passes.
  *
- * The input is saved as a draft and restored after the app restarts. Set `isInDialog` for a form in a dialog: it has no
- * draft, because the record that the dialog is about would not be restored.
+ * The input is saved as a draft and restored after the app restarts. Set `isInDialog` for a form in a dialog that does
+ * not open again after a restart. Such a form has no draft.
  */
 export function useForm<V extends object>(
   initial: V,

@@ -15,7 +15,7 @@ export const PHOTO_MAX_SIDE_SMALL = 1000
  * Only a failure shows an error.
  */
 export async function takePhoto(maxSide: number, quality?: number): Promise<string | undefined> {
-  // Finding the position takes time indoors, so it starts while the camera is open.
+  // Finding the position takes time indoors, so it runs while the camera is open.
   const placeRequest = findPlace()
   const picture = await platform.camera.take().catch((error: unknown) => {
     DebugLog.log(error)

@@ -5,7 +5,7 @@ import type { FlowTemplate } from '@/flow/types'
 interface Upload {
   /** True while pictures or videos are being uploaded. */
   uploading: Readonly<Ref<boolean>>
-  /** Aborts the upload and the whole flow. The report is not sent, and the form stays open. */
+  /** Aborts the upload and the whole flow. The form is not sent, and stays open. */
   stop: () => void
   /** Runs a flow that starts by uploading the files. */
   run: <Template extends FlowTemplate>(

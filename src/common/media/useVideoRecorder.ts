@@ -18,7 +18,7 @@ interface Clip {
 
 interface VideoRecorder {
   clip: Readonly<ShallowRef<Clip | undefined>>
-  /** Progress text while a recording is converted; otherwise undefined. */
+  /** Progress text while a video is being recorded or converted; otherwise undefined. */
   progress: Readonly<Ref<string | undefined>>
   /** Records a video and converts it. */
   obtainVideo(): Promise<void>
