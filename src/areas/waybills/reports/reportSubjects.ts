@@ -30,7 +30,7 @@ const unloadingOrLater: ReportChoices = {
   handleTime: times,
 }
 
-/** Problems that the site can report, by the state of the waybill. */
+/** Problems that the site could report, by the state of the waybill. Customers have no button for the form. */
 const customerChoices: Partial<Record<WaybillState, ReportChoices>> = {
   ptds_producing: beforeUnloading,
   ptds_delivering: beforeUnloading,
