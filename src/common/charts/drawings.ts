@@ -61,7 +61,10 @@ export interface SeriesChart {
   axes?: readonly [ValueAxis, ValueAxis?]
   /** Draws horizontal bars, with the first label at the bottom. */
   horizontal?: boolean
-  /** The labels are companies. The tooltip then shows the series' colors, and there is no text above the chart. */
+  /**
+   * The series or the labels are companies. The tooltip then shows the series' colors, and the summary has no values.
+   * Bars are horizontal if their labels are too long to fit below them.
+   */
   comparesCompanies?: boolean
   /**
    * Index of the series that selects the month or day for the text above the chart: the latest one for which this
@@ -74,7 +77,7 @@ export interface SeriesChart {
   tip?: (label: string, values: readonly { name: string; text: string }[]) => string[]
 }
 
-/** Draws lines and bars over months, days or names. A long list shows only its largest rows at first. */
+/** Draws lines and bars over hours, days, months or names. A long list shows only its largest rows at first. */
 export function seriesDrawing(chart: SeriesChart): Drawing {
   const complete = drawSeries(chart)
   const { labels = [], series } = chart
@@ -114,7 +117,7 @@ function drawSeries(chart: SeriesChart): Drawing {
     type: 'category' as const,
     data: [...labels],
     boundaryGap: hasBars || Boolean(horizontal),
-    // Companies are listed from top to bottom, rankings from bottom to top.
+    // With the option `horizontal`, the first label is at the bottom. Companies are listed from the top.
     inverse: horizontal && !chart.horizontal,
     axisLabel: horizontal
       ? { formatter: shortenName }

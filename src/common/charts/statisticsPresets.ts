@@ -30,6 +30,7 @@ export const StatisticsPresets = {
     dailyStatisForTenDay: () =>
       plant({ period: 'daily', start: today() - 9 * DAY_SECONDS, end: today() + DAY_SECONDS }, 'name'),
     hourlyStatisForToday: () => plant({ period: 'hourly', range: 'day', start: today() }, 'name'),
+    /** Not used yet. */
     hourlyStatisForLastYearToday: () =>
       plant({ period: 'hourly', range: 'day', start: DateUtil.getLastYearTodayTimestamp() }),
     dailyStatisForThisMonth: () => plant({ period: 'daily', range: 'month' }, 'start'),

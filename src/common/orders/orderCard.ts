@@ -93,6 +93,7 @@ function proportionStateOf({ state, prdTaskProportion }: Order): keyof typeof pr
   return isEnabled ? 'enabled' : 'stopped'
 }
 
+/** In dev mode, adds the time at which the order was last updated. */
 function volumeText(order: Order, field: VolumeField): string {
   const volume = order[field]
   if (volume == null) return ''
