@@ -9,10 +9,10 @@ import { formatDateRange, type Period } from './periods'
 
 type Pair<T> = readonly [T, T]
 
-/** Two values that are counted for each contract or customer, and how their lists show them. */
+/** Two values that are counted for each project or customer, and how their lists show them. */
 export interface DeliveryKind extends Pick<PeriodList, 'title' | 'tile' | 'empty' | 'refresh' | 'append' | 'total'> {
   rows: () => readonly StatisticsRow[]
-  /** Routes of the lists by contract and by customer. */
+  /** Routes of the lists by project and by customer. */
   routes: Pair<RouteName> | readonly [RouteName]
   valueFields: Pair<Metric>
   formats: Pair<(value: number) => number>
@@ -20,7 +20,7 @@ export interface DeliveryKind extends Pick<PeriodList, 'title' | 'tile' | 'empty
   columns?: Pair<string>
   /** Requests only rows in which one of these values is above 0. */
   filterFields?: Pair<Metric>
-  /** Shows the contract number below the name. */
+  /** Shows the project's contract number below its name. */
   showsContractNo?: boolean
   cells: (first: number, second: number) => (string | number)[]
   headline: (first: string | number, second: string | number) => string

@@ -15,7 +15,7 @@ const row = (objectID: string, volume: number) => ({
   values: { 'cubic-amount': volume, 'delivery-count': volume && 1 },
 })
 
-it('loads contract names only once, in batches, and lists each existing contract with deliveries once', async () => {
+it('loads project names only once, in batches, and lists each existing project with deliveries once', async () => {
   await signInAs('senior', server)
   const getBatchSizes = () =>
     server.requests().map(({ query }) => (query.filter as { contractID: string[] }).contractID.length)

@@ -8,7 +8,7 @@ import type { Period } from './periods'
 
 type Values = StatisticsRow['values']
 
-/** Creates the list of a period's statistics by contract or customer, below the totals of the plant. */
+/** Creates the list of a period's statistics by project or customer, below the totals of the plant. */
 export function deliveryList(kind: DeliveryKind, groupBy: GroupBy): PeriodList {
   const { valueFields, formats, columns, filterFields, routes, fetchTotals = fetchPlantRow } = kind
   const names = new Map<string, GroupName>()
