@@ -108,6 +108,7 @@ function handle(route: Route, call: Call): object | Promise<object> {
 
 async function toCall(world: World, context: Context): Promise<Call> {
   const body = await readBody(context)
+  // The `pqe` services receive the token in the body.
   const authorization = context.req.header('Authorization') ?? text(body.x_token)
   return {
     world,

@@ -46,6 +46,7 @@ export function restoreSessions(previous: { servers: ReadonlyMap<string, LocalSe
   }
 }
 
+/** Returns the server of a world. Requests without a name come from developers, whose world runs in real time. */
 function getServer(name: string): LocalServer {
   const options = name ? { now: E2E_START_TIME } : { live: true, log: (text: string) => console.log(text) }
   const server = servers.get(name) ?? createLocalServer(options)

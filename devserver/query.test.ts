@@ -71,7 +71,7 @@ test('a page has the requested rows and fields, and the total and the sums of al
   expect(getMatchingIDs({ keyword: ' c30 ' })).toBe('b')
 })
 
-test('a query that the app has serialized is parsed unchanged', () => {
+test('the server can parse a query that the app has serialized', () => {
   const query = {
     keyword: '[1] 早强&+',
     gather: JSON.stringify(['volume']),

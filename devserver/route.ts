@@ -47,7 +47,10 @@ export function publicRoute(method: Method, endpoint: EndpointPath, handle: (cal
   return { method, endpoint, isPublic: true, handle }
 }
 
-/** An error response. Its message is that of the real gateway, because the app translates some messages. */
+/**
+ * An error response. The app recognizes some messages by their text (`src/config/messages.ts`), so these must be the
+ * same as those of the real gateways.
+ */
 export class GatewayError extends Error {
   constructor(
     message: string,

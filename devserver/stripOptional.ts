@@ -148,7 +148,7 @@ const REQUIRED_FIELDS: Readonly<Record<string, Readonly<Record<string, 1>>>> = {
   values: requiredFields<StatisticsRow>({ name: 1, start: 1 }),
 }
 
-/** Fields that all other objects keep: the frame of a response, and small nested records. */
+/** Fields that all other objects keep: those of the response envelope and of small nested records. */
 const COMMON_FIELDS = [
   'data',
   'list',

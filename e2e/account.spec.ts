@@ -150,7 +150,7 @@ test('a user can switch between their roles and plants, and signing out clears t
   await expect(page.getByText('我们收集您的手机号')).toBeVisible()
 })
 
-test('a password can be changed with the old one or an SMS code, and the user must sign in again', async ({
+test('changing a password requires the old one or an SMS code, and the user must sign in again', async ({
   page,
   server,
   signIn,

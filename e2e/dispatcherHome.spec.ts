@@ -41,7 +41,7 @@ test("the dispatcher's home screen shows today's production and earlier periods,
   await preparePlant(page, server)
   await signIn('scheduler')
   const totals = page.getByRole('definition')
-  // Planned and produced volume, trips, mixing lines (busy/idle), trucks (ready/all) and orders (pumped/others).
+  // Planned and produced volume, trips, mixing lines (busy/idle), trucks (ready/in service) and orders (pumped/others).
   await expect(totals).toHaveText(['0', '42.3', '3', '3/1', '12/40', '1/2'])
 
   const tab = (name: string) => page.getByRole('button', { name, exact: true })

@@ -224,7 +224,8 @@ test('a driver can start unloading after a first attempt failed offline', async 
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await button(page, '取消').click()
 
-  // Meanwhile the truck has arrived at the site.
+  // Meanwhile the truck has arrived at the site. If the server starts at `now`, the demo driver's load always has this
+  // number.
   await server.changeOne('waybills', { taskDetailNo: '2405200342' }, { state: 'ptds_delaying' })
   await page.context().setOffline(false)
   await pullDown(page, 400)

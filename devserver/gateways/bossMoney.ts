@@ -145,7 +145,7 @@ function getStaffCount({ world, tid }: Analysis): number {
   return world.users.rows.filter(({ tids }) => tids.includes(tid)).length
 }
 
-/** Returns the share of the requested supplier or customer, or 1 if none is given. */
+/** Returns the share of the requested supplier or customer, or 1 if none is given. The app sends both as `supplier`. */
 function getSelectedShare(analysis: Analysis, names: readonly string[]): number {
   const name = analysis.getParam('supplier')
   return name ? getStableFactor(name) / names.length : 1

@@ -34,7 +34,7 @@ function sendCode(world: World, mobileNo: string): object {
 
 /**
  * Throws if the code is wrong or older than ten minutes, or after too many attempts. A code can be used more than once,
- * because new users need it twice: to sign in, and to set their first password.
+ * because users who have signed in with it may need it again to set a password.
  */
 export function checkCode(world: World, mobileNo: string, code: string): void {
   const sent = world.smsCodes.find(mobileNo)

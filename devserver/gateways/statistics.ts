@@ -121,7 +121,10 @@ function groupByTruck(trips: readonly Trip[], period: unknown): object[] {
   })
 }
 
-/** Returns the waybills whose trucks have left the plant. As in all statistics, each counts for that day. */
+/**
+ * Returns the waybills whose trucks have left the plant. Their `createTime` is the time of departure, because all
+ * statistics count a load on the day on which it leaves.
+ */
 function getDepartedWaybills(call: SignedInCall): Waybill[] {
   return getPlantRecords(call, call.world.waybills).flatMap((waybill) => {
     const { endProductionTime: createTime, state } = waybill

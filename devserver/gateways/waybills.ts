@@ -24,7 +24,7 @@ export const waybills: Route[] = [
   ),
 ]
 
-/** Pumpmen see the loads that they have unloaded, and those on the way to their pumps. */
+/** Pumpmen see the loads that they unload. A load without a pumpman is visible to all pumpmen of its order. */
 function isForCrew({ pumpmanID, taskID }: Waybill, { world, user }: SignedInCall): boolean {
   return pumpmanID ? pumpmanID === user.id : getPumpmanIDs(world.orders.find(taskID)).includes(user.id)
 }

@@ -86,6 +86,7 @@ function createProduction(world: World, tid: string, scale: number): Hour[] {
         'manufactured-pump-cubic-amount': Math.round(volume * 0.65),
         'estimated-cubic-amount': volume,
         'return-amount': hour === 9 ? 1 : 0,
+        // As a share of the day. Each load occupies the plant for about five minutes.
         'plant-utilization': trucks / 300,
       },
     })
@@ -116,6 +117,7 @@ function createTrips(world: World, tid: string, hours: readonly Hour[]): Earlier
 }
 
 function createDay(world: World, { code: carNo, driverIDs = '' }: Car, createTime: string): EarlierTrips {
+  // The first driver may be a demo user who took over the truck later: see `takeOver` in `seed/fleet.ts`.
   const driver = world.users.find(driverIDs.split(',').at(-1))
   const truckFields = { carNo, driverID: driver?.id ?? '', driverName: driver?.name ?? '' }
   return { createTime, ...truckFields, distance: 0, totalVolume: 0, trips: 0 }

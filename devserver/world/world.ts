@@ -107,7 +107,7 @@ export class World {
   readonly samples = new Collection<Sample>('batchId', 'sample')
   readonly simulations = new Collection<{ id: string; frames: Frame[] }>('id', 'frames')
   readonly plantSimulation: PlantSimulation = { start: 0, now: 0, stages: new Map() }
-  /** Id of the dispatcher who is recorded for automatic actions. */
+  /** Id of the dispatcher who is recorded as the creator of all waybills. */
   dispatcherID = ''
 
   readonly files = new Collection<StoredFile>('uri', 'file')

@@ -54,7 +54,7 @@ export function createReceipt(world: World, tid: string, user: User, body: Field
   })
 }
 
-/** Sets the state that a driver reports: they join the queue at the weighbridge, or complete a delivery after it. */
+/** Sets the state that a driver reports: they are waiting at the weighbridge, or have completed the delivery. */
 export function setReceiptState(world: World, receipt: MaterialReceipt, state: unknown): void {
   if (state === 'mrs_waiting') requireState(receipt, ['mrs_signing', 'mrs_transportation'])
   else if (state === 'mrs_completed') requireState(receipt, ['mrs_back'])

@@ -6,6 +6,7 @@ const BOX = 20
 const CELL = 0.25
 const CELLS = BOX / CELL
 const FRAMES = 60
+/** Seconds from one frame to the next. The app plays the frames at the same speed. */
 const FRAME_TIME = 0.03
 const CANDIDATES_PER_STONE = 16
 
@@ -31,7 +32,7 @@ export function pour(radii: readonly number[]): Frame[] {
   )
 }
 
-/** Shakes the box, so that each stone moves to a lower place nearby. */
+/** Shakes the box. Each stone moves to the lowest of some random places nearby. */
 export function shake(radii: readonly number[], startFrame: Frame): Frame[] {
   const random = createRandom()
   const order = radii

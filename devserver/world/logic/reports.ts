@@ -50,7 +50,10 @@ const AUTO_APPROVED: Partial<Record<ReportTypeCode, ReportAction>> = {
 /** Time until the simulated office approves a site's request or an application to join the plant. */
 export const REVIEW_DELAY_MS = 3 * 60_000
 
-/** Records a report and passes it on to the dispatchers; drivers' reports also go to the fleet managers. */
+/**
+ * Records a report and passes it on to the dispatchers. Reports of the group `driver`, such as a breakdown, also go to
+ * the fleet managers.
+ */
 export function report(world: World, tid: string, user: User, fields: Report): TaskMessage {
   const message = world.messages.add({
     type: '',

@@ -92,7 +92,7 @@ export function seedOrders(world: World): void {
   })
 }
 
-/** Moves a booking at night to the start of the plant's day. */
+/** Moves a booking between midnight and 06:00 to the first hour of the plant's day. */
 function moveToDaytime(world: World, hours: number): number {
   const hour = Number(world.clock.text(hours * HOUR).slice(11, 13))
   return hours + Math.max(6 - hour, 0)
