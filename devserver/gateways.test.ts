@@ -167,6 +167,16 @@ describe('an order', () => {
     expect([first, second]).toMatchObject([changed, changed])
   })
 
+  test('loses its pumps when it is changed to be poured without them', async () => {
+    const booking = createBooking({ prdTaskPump: [{ type: 'ptpt_car', quantity: 1 }] })
+    const { taskID } = (await call('post', '/ibase/api/v1/prd-task', booking)).data
+    await call('post', `${ACTIONS}/approve/${taskID}`, {})
+    const order = server.world.orders.find(taskID)
+    expect(order).toMatchObject({ carQuantity: 1, prdTaskPumpDetail: [{ type: 'ptpt_car' }] })
+    await call('post', `/ibase/api/v1/prd-task/by-salesman/${taskID}`, { pourWay: 'ptpw_self_dump' })
+    expect(order).toMatchObject({ carQuantity: 0, prdTaskPumpDetail: [] })
+  })
+
   test('cannot be changed by customers of other sites, or booked for a finished project', async () => {
     const otherOrder = server.world.orders.rows.find(({ contractID }) => contractID === 'contract0008')
     const id = otherOrder?.taskID

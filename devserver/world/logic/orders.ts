@@ -368,6 +368,8 @@ function pickEditableFields(project: Project | undefined, body: Fields): Partial
   return {
     ...changes,
     ...pumpsOf(body),
+    // The app sends no pumps with an order that does not need them.
+    ...('pourWay' in changes && changes.pourWay !== 'ptpw_pumping' && { prdTaskPump: [] }),
     ...(distances.length > 0 && { prdTaskTotalDist: distances }),
   }
 }
