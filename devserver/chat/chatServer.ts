@@ -55,7 +55,7 @@ export class ChatServer {
     this.addConversation(conversation)
   }
 
-  /** Adds a conversation. If it has two members, notifies each of them if the other is online. */
+  /** Adds a conversation. Unless it is a group, notifies each member if the other is online. */
   private addConversation(conversation: Conversation): void {
     this.conversations.set(conversation.id, conversation)
     for (const user of conversation.members.keys()) {
