@@ -15,7 +15,7 @@ const colors: Partial<Record<CarState, string>> = {
 }
 
 /**
- * Returns a truck's color. Leftover concrete comes first, then overdue pauses and positions, then the truck's state.
+ * Returns a truck's color. Surplus concrete comes first, then overdue pauses and positions, then the truck's state.
  */
 export function funcCarColor(
   surplusAmount: number | undefined,

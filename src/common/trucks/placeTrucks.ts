@@ -11,7 +11,9 @@ export interface TruckChip extends Waybill {
 
 /** Pixels at each end of the strip for the plant and the site. */
 export const END_WIDTH = 53
-const CHIP_WIDTH = 45
+/** The road is divided into segments of this many pixels. A chip is at least 43 pixels wide. */
+const SEGMENT_WIDTH = 45
+/** In pixels, from the left edge of one chip to that of the next. */
 const MIN_CHIP_DISTANCE = 44
 const MAX_CHIPS_PER_PLACE = 3
 
@@ -43,7 +45,7 @@ export function calculateOverlying(
 ): TruckChip[] {
   const road = stripWidth - 2 * END_WIDTH
   const trucks = inState(waybills, state)
-  if (road < CHIP_WIDTH) return trucks.map((waybill) => chipOf(waybill))
+  if (road < SEGMENT_WIDTH) return trucks.map((waybill) => chipOf(waybill))
 
   const leftOf = state === 'ptds_delivering' ? leftWhenDelivering : leftWhenReturning
   const sortedChips = trucks
@@ -52,13 +54,16 @@ export function calculateOverlying(
     .map(({ waybill, position }) => chipOf(waybill, leftOf(position, road)))
 
   const buckets: TruckChip[][] = []
-  for (const chip of sortedChips) (buckets[Math.floor(chip.left / CHIP_WIDTH)] ??= []).push(chip)
+  for (const chip of sortedChips) (buckets[Math.floor(chip.left / SEGMENT_WIDTH)] ??= []).push(chip)
   return buckets.flatMap(([first, ...others]) =>
     first && others.length ? groupChip(first, others.length + 1) : (first ?? []),
   )
 }
 
-/** Moves the chips of one direction as little as possible, so that they stand side by side between plant and site. */
+/**
+ * Moves the chips of one direction at least `MIN_CHIP_DISTANCE` apart, and keeps all of them between plant and site. If
+ * there is too little room, some are closer.
+ */
 export function spreadChips(chips: readonly TruckChip[], stripWidth: number): TruckChip[] {
   const road = Math.max(stripWidth - 2 * END_WIDTH, 0)
   const row = [...chips].sort((a, b) => a.left - b.left).map((chip) => ({ ...chip }))
@@ -76,10 +81,11 @@ function leftWhenDelivering(position: number, road: number): number {
 }
 
 function leftWhenReturning(position: number, road: number): number {
-  const end = road - CHIP_WIDTH
+  const end = road - SEGMENT_WIDTH
   if (position <= 100 || position >= 200) return end
   const left = (1 - (position - 100) / 100) * road
-  return left > end ? left - CHIP_WIDTH : left
+  // Near the site, the right edge of the chip marks the position, because the chip would otherwise cover the site.
+  return left > end ? left - SEGMENT_WIDTH : left
 }
 
 function inState(waybills: readonly Waybill[], ...states: WaybillState[]): Waybill[] {
