@@ -15,6 +15,7 @@ type Row = [key: string, cn: string, overrides?: Partial<Pick<CatalogueEntry, 'c
 const rows: Row[] = [
   ['Error: Network Error', '网络异常,请检查网络'],
   ['Error: Request failed with status code 502', '服务器访问异常'],
+  // `tips.ts` replaces the number with the seconds after which the request has timed out.
   ['Error: timeout of ms exceeded', `连接服务器超时(${SharedConstants.timeout / 1000}s)`],
   ['Error: 404 Not Found', '网页未找到'],
   ['Error: Request failed with status code 404', '请求不存在'],

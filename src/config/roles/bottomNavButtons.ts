@@ -2,7 +2,7 @@ import { EditionFlags, type EditionValues } from '../editions'
 import type { RouteName } from '../routeNames'
 
 export interface BottomNavButton {
-  /** Position in the bar: 0 for home, 1 to 3 for lists, 999 for messages, 1000 for My page. */
+  /** Buttons are sorted by this number: 0 for home, 999 for messages, 1000 for My page, and 1 to 3 for all others. */
   id: number
   name: string
   icon: string

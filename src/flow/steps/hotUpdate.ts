@@ -12,7 +12,7 @@ import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { refuseTenant } from '../parts/refuseTenant'
 
-/** The user sees no message for this code. The app's own errors have the codes -1 to -3. */
+/** The user sees no message for this code. Only a simulated phone can report it: the app's own codes are -1 to -3. */
 const SILENT_CODE = -16
 
 /**

@@ -1,7 +1,10 @@
 import { UnavailableError } from '../errors'
 import type { Audio } from '../types'
 
-/** Plays sounds with the audio element of the root component. */
+/**
+ * Plays sounds with the audio element of the root component. The first sound moves the element to the end of the page,
+ * where its controls are visible while a sound plays.
+ */
 export const pagePlayer: Audio = {
   async unlock() {
     const player = findPlayer()

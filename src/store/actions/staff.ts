@@ -5,7 +5,7 @@ import type { ApiActionPayload, ApiEnvelope } from '../types'
 
 type Job = 'pumpman' | 'pump_driver' | 'mixer_driver' | 'plumber'
 
-/** Returns the plant's employees who have one of these jobs, sorted by pinyin. */
+/** Returns the plant's active employees who have one of these jobs, sorted by pinyin. */
 export function requestStaff(
   { vm, signal }: ApiActionPayload,
   prefix: RequestOptions['prefix'],
