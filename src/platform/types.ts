@@ -188,7 +188,7 @@ export interface AudioRecorder {
 }
 
 /**
- * Returns pictures as data URLs or plain base64 text, upright and in full quality, or undefined if the user cancels.
+ * Returns pictures as data URLs, upright and in full quality, or undefined if the user cancels.
  */
 export interface Camera {
   take(): Promise<string | undefined>

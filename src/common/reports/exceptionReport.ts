@@ -30,7 +30,7 @@ export interface ReportSubject {
   initialValues: Partial<ReportValues>
   /** The user chooses the handling first, because the causes depend on it. */
   handlingFirst?: boolean
-  /** The party responsible for a cause that the user has typed; "其他" by default. */
+  /** The responsible party if the user has not selected a cause; "其他" by default. */
   partyOfTypedCause?: ''
 }
 

@@ -17,7 +17,9 @@ interface Report {
 
 interface ReportSender {
   upload: ReturnType<typeof useUpload>
-  /** Returns whether the server has accepted the report. If not, the user has been told why. */
+  /**
+   * Returns whether the server has accepted the report. If not, the user has been told why, or has cancelled the upload.
+   */
   send: (report: Report) => Promise<boolean>
 }
 

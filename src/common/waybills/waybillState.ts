@@ -67,8 +67,8 @@ export function sentVolume({ totalVolume }: Pick<WaybillInfo, 'totalVolume'>): s
 }
 
 /**
- * Returns whether the signed volume differs from the volume sent. False before the delivery, or if the volume sent is
- * unknown.
+ * Returns whether the signed volume differs from the volume sent or is missing. False before the delivery, or if the
+ * volume sent is unknown.
  */
 export function hasVolumeDifference({ state, totalVolume, signVolume }: WaybillInfo): boolean {
   return isDelivered(state) && totalVolume !== undefined && Number(totalVolume) !== Number(signVolume)

@@ -5,7 +5,7 @@ import { dataUrlToFile } from '@/util/dataUrl'
 import { getMimeType } from '../parts/compress'
 import { step } from '../parts/step'
 
-/** Loads the token for reading and storing pictures; the boss editions need none. */
+/** Loads the token for reading and storing files; the boss editions need none. */
 export const funcFetchFSToken = step({
   needsInput: false,
   returnsResult: false,

@@ -152,7 +152,7 @@ describe('loading all stages of a sequence', () => {
     expect(useOrderStore().getOrderSequences[0]?.sequenceTask?.map(({ taskSid }) => taskSid)).toEqual(taskIDs)
   })
 
-  it('treats the order as a single one if the sequence cannot be loaded', async () => {
+  it('tells the screen if there is no sequence, shows no message, and still loads the orders', async () => {
     server.fail({ path: `${path}-sequence`, message: 'order sequence not found' })
     const { failures, results, message } = await loadStages()
     expect([failures, results, message]).toEqual([['fetchOrderSequences'], ['fetchOrderInfoListByOIDs'], ''])

@@ -136,7 +136,10 @@ function sendStep<Name extends keyof StepInput>(
   })
 }
 
-/** Creates a step that sends all orders of a sequence. It reloads them, because the response doesn't contain them. */
+/**
+ * Creates a step that sends all orders of a sequence. It then reloads those that existed before, because the response
+ * doesn't contain them.
+ */
 function sequenceStep(
   text: (count: number) => string,
   send: (root: AppVm, payload: ApiActionPayload<OrderSequenceBody>) => Promise<void>,

@@ -72,7 +72,7 @@ function initialState() {
   return {
     toolBar: {
       title: { title: 'Mixora', visible: true, end: '' },
-      /** The bar's background. */
+      /** The background of the bar and of the screen. */
       titleStyle: { value: '#FFF' },
       titleList: { list: [], visible: false, change: null, curValue: '' } as TitleList,
       toolbarDisabled: false,
