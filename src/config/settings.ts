@@ -5,6 +5,7 @@ export interface FamilyOrigins {
   gateway: string
 }
 
+/** The origins of each server family. `editionTable.ts` defines which edition uses which family. */
 export interface ServerOrigins {
   production: FamilyOrigins
   mid: FamilyOrigins

@@ -6,6 +6,7 @@ const SURPLUS = '#ff3300'
 const WARNING = '#ff9300'
 const OTHER_STATE = '#8c8c8c'
 
+/** Colors of a truck's tag. The labels of these states use `CAR_STATE_COLORS` instead. */
 const colors: Partial<Record<CarState, string>> = {
   scst_queuing: '#1890ff',
   scst_loading: '#40d976',

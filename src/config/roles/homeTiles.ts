@@ -180,7 +180,7 @@ export function homeTilesOf({ isDev }: Pick<EditionValues, 'isDev'>) {
   }
 }
 
-/** The tiles of the home screens, except those of the rwb role groups. */
+/** The tiles of the home screens, except those of the rwb role groups. Some tiles are in no role group. */
 export const HomeTiles: Readonly<ReturnType<typeof homeTilesOf>> = homeTilesOf(EditionFlags)
 
 export const RwbTiles = keyed('id', {

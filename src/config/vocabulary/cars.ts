@@ -31,6 +31,7 @@ export const WORKING_CAR_STATES: readonly CarState[] = ['scst_queuing', 'scst_lo
 
 export const CAR_STATE_NAMES = {
   ...pick(states, 'label'),
+  // Titles of steps, not states.
   idle: '就绪',
   working: '工作中',
   broken: '停用',

@@ -137,6 +137,7 @@ const infoTitles = {
 export const OrderTables = {
   order_status: {
     ...pick(states, 'label'),
+    // Titles of steps, not states. The last entry is for orders without a state.
     requesting: '待审核',
     requested: '已审核',
     examine: '待计划',

@@ -108,6 +108,7 @@ const commonFields = {
 
 export const WAYBILL_STATE_NAMES = {
   ...pick(states, 'label'),
+  // Titles of steps, not states.
   loadingFinished: '加料完成',
   deliveringFinished: '运送完成',
   unloadingFinished: '施工完成',

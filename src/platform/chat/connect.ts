@@ -4,7 +4,7 @@ import { Settings } from '@/config/settings'
 
 const CONNECT_TIMEOUT_MS = 10_000
 
-/** Opens a connection without signing in. */
+/** Opens a connection without signing in. `appName` and `platform` describe the client to the server. */
 export async function connectToServer(appName: string, platform: string): Promise<Tinode> {
   const { Tinode } = await import('tinode-sdk')
   Tinode.setDatabaseProvider(noDatabase)
