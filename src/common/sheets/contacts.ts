@@ -11,7 +11,10 @@ export interface Contact {
   mobileNo?: string
 }
 
-/** Returns the scheduler on duty at a plant, by default at the user's own; an empty list until the plant has loaded. */
+/**
+ * Returns the dispatcher on duty at a plant, by default at the user's own. The contact has the plant's name. Returns an
+ * empty list until the plant has loaded.
+ */
 export function dutyScheduler(plant: TenantInfo | undefined = useRmcmanufacturerStore().getRmcmanufacturer): Contact[] {
   return plant ? [{ name: plant.tenantName, role: '值班调度', mobileNo: plant.schedulerTel }] : []
 }
