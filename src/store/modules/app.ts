@@ -111,7 +111,10 @@ function initialState() {
   }
 }
 
-/** State of the app shell (bars, snackbar, loading overlay), and access to the user's recent reports. */
+/**
+ * State of the app shell (bars, snackbar, loading overlay), and access to the user's recent reports. Screens configure
+ * the bars with `useScreen`, which explains the options.
+ */
 export const useAppStore = defineStore('app', {
   state: initialState,
 
