@@ -1,7 +1,8 @@
 import type { Plugin } from 'vite'
 
-/** CSS syntax that the build doesn't convert for older web views. They ignore the whole rule that contains it. */
-const UNSUPPORTED = /@media[^{]*(not \(|[<>])[^{]*|:not\([^)]*,[^)]*\)/
+/** CSS that the build doesn't convert for older web views. They ignore the rule or the declaration that contains it. */
+const UNSUPPORTED =
+  /@media[^{]*(not \(|[<>])[^{]*|:not\([^)]*,[^)]*\)|(?<=[;{])(aspect-ratio|translate|rotate|scale):[^;}]*/
 
 /** Fails the build if a style of the app or of a package wouldn't work on older phones. */
 export function checkStyleSupport(): Plugin {
@@ -14,7 +15,8 @@ export function checkStyleSupport(): Plugin {
         const [unsupported] = UNSUPPORTED.exec(String(file.source)) ?? []
         if (unsupported)
           this.error(
-            `${file.fileName}: older phones ignore "${unsupported}". Write (min-width: 1025px) and :not(a):not(b) instead.`,
+            `${file.fileName}: older phones ignore "${unsupported}". ` +
+              'Write (min-width: 1025px), :not(a):not(b), a height or a transform instead.',
           )
       }
     },
