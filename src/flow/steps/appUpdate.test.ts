@@ -9,6 +9,8 @@ import { useUpdateStore } from '@/store/modules/update'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { showAlert } from '@/ui/alert'
+import { DebugLog } from '@/util/debugLog'
+import { setDevMode } from '@/util/devMode'
 import { LocalStore } from '@/util/localStore'
 import { funcClearCache } from '../parts/appPackage'
 import { checkAPKUpdateStep, funcClickCheckAPKUpdate, funcDownloadVersion } from './appUpdate'
@@ -114,6 +116,16 @@ describe('the app package', () => {
     await checkAPKUpdateStep(AppBus.vm)
     await vi.waitFor(() => expect(LocalStore.get('downloadAPKFinish')).toBeNull())
     expect(phone.calls.map(({ method }) => method)).not.toContain('files.download')
+  })
+
+  it('is the one for Android also in developer mode, which loads the release for iPhones too', async () => {
+    setDevMode(true)
+    onTestFinished(() => setDevMode(false))
+    const log = vi.spyOn(DebugLog, 'log')
+    simulatePhone()
+    await waitForUpdateOffer()
+    await vi.waitFor(() => expect(log).toHaveBeenCalledWith(expect.stringContaining('IOSAppServerVersion')))
+    expect(useUpdateStore().getAppDownloadUrl).toContain('/kro.apk')
   })
 })
 

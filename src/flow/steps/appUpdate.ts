@@ -17,9 +17,14 @@ import { autoDownloadAPK, funcClearApkCache, packageName, notifyDownloading } fr
 
 /** Checks for a newer version. The flow doesn't wait for it. */
 export function checkAPKUpdateStep(root: AppVm, flow?: Flow): Promise<void> {
-  if (isDevMode()) void funcCheckAPKUpdateTest().catch(DebugLog.log)
-  if (platform.device.platform !== 'browser') void funcCheckAPKUpdate().catch(showCheckFailure)
+  void checkInBackground()
   return callNextFunc(root, flow)
+}
+
+async function checkInBackground(): Promise<void> {
+  // This must end first, because both functions keep the release that they have loaded in the same place.
+  if (isDevMode()) await funcCheckAPKUpdateTest().catch(DebugLog.log)
+  if (platform.device.platform !== 'browser') await funcCheckAPKUpdate().catch(showCheckFailure)
 }
 
 /** Offers a newer version to the user, or restarts its download if that was interrupted when the app closed. */
