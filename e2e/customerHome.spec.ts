@@ -106,7 +106,7 @@ test("a customer's home screen keeps the selected order after a reload, and offe
 
   await button(page, '当班').click()
   await expect(page.getByText('顾建华（13500000002）正在当班，确定成为订单NO-slab的现场联系人？')).toBeVisible()
-  // If another user has gone on duty meanwhile, the app names them and asks again.
+  // If another user has gone on duty meanwhile, nothing is sent. The next tap shows that user's name.
   await server.change('orders', 'slab', { contactName: '何丽', contactMobileNo: '13500000003', strengthNo: 'C35' })
   await button(page, '确认').click()
   await expect(page.getByText('现场联系人已变更，请核对后再提交')).toBeVisible()

@@ -198,6 +198,7 @@ test('the form for starting the supply closes if another user has already starte
 }) => {
   const arranged = { arrangeTime: '2024-05-20T11:00:00+08:00', scheduledCa: 118, scheduledEcph: 40 }
   await openOrder(page, server, signIn, { state: 'pts_progressing', ...arranged })
+  // With this setting, the form proposes the arranged volume of 118 instead of 10.
   await server.change('configs', 'default-report-ca', { value: 1 })
   await server.fail({ path: '/user/api/v1/config', lost: true })
   await button(page, '开盘').click()
@@ -248,6 +249,7 @@ test('if the response to an arrangement is lost, the next attempt reports that t
   })
   await confirm(page)
   await expect.poll(async () => (await getRequestBodies(server, 'arrange')).length).toBe(1)
+  // The app can't read the order either, so it doesn't know whether the arrangement was applied.
   await server.fail({ path: '/bills/api/v1/prd-task/slab', status: 504, times: 2 })
   await server.waitForFaults()
   await expect(page.locator('.kro-bottom-btn').getByRole('button', { name: '确定' })).toBeEnabled()

@@ -31,6 +31,7 @@ const recipe = (taskProportionSid: string, mixerName: string, type: string, stat
     useQuantityAdjustment: 0,
   })),
 })
+/** In the first row, "concrete" is the server's code for cement. */
 const concrete: Row[] = [
   ['concrete', 300, 300],
   ['flyash', 100, 100],

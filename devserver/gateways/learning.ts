@@ -60,6 +60,7 @@ export const learning: Route[] = [
   route('POST', 'LEARING_PIC/chart', (call) => {
     const sample = sampleOf(call, call.body.batchId)
     const { file } = call.body
+    // The space at the end is part of the message.
     if (!(file instanceof Blob)) throw new GatewayError('analysis picture failed ')
     // The file size selects the result, so that different pictures get different ones.
     const record = createRecognition(`${sample.batchId}-${call.world.samples.newID()}`, file.size)

@@ -16,7 +16,7 @@ export function pour(radii: readonly number[]): Frame[] {
   const order = radii
     .map((_, stone) => ({ stone, sortKey: random() }))
     .sort((one, other) => one.sortKey - other.sortKey)
-  const dropTimes = new Map(order.map(({ stone }, turn) => [stone, turn / radii.length]))
+  const startHeights = new Map(order.map(({ stone }, turn) => [stone, BOX + 2 + (30 * turn) / radii.length]))
   const finalPositions = placeStones(
     radii,
     order.map(({ stone }) => stone),
@@ -27,7 +27,7 @@ export function pour(radii: readonly number[]): Frame[] {
       width,
       depth,
       // Each stone falls from above the box until it reaches its place. Later stones start higher.
-      Math.max(height, BOX + 2 + 30 * (dropTimes.get(stone) ?? 0) - 25 * time ** 2),
+      Math.max(height, (startHeights.get(stone) ?? 0) - 25 * time ** 2),
     ]),
   )
 }

@@ -40,6 +40,7 @@ export function usePrintJob({
       if (type === 'task') return closeWithError('任务配比', '查看任务配比失败，可能没有任务配比')
       return closeWithError('货单小票', '查看货单小票失败')
     }
+    // Without a job, the page keeps showing that it is loading.
     if (!pdf.getGeneratePDFJobId || isUnmounted) return
     isRunning = true
     await poll()

@@ -29,6 +29,7 @@ export const OrderMenuButtons = {
     { title: '任务配比', rightName: 'construction-login.goto-proportion-pfd' },
   ],
   pts_opening: [copy, ...history, reconciliation],
+  /** For all other roles, after the order has been started or cancelled. */
   manufacturing_noScan: [copy, ...history],
 } satisfies Record<string, MenuEntry[]>
 

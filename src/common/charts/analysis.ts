@@ -10,7 +10,8 @@ import type { Drawing } from './drawings'
  *    `bossChart('fetchX', { … })`, which adds the request. `bossRequest('fetchX')` loads the names for a picker.
  * 2. Write `draw` as a pure function. It assigns the values to positions on the axis with `byPosition` or `byDate`
  *    (periods.ts) and passes them to `seriesDrawing` or `pieDrawing` (drawings.ts).
- * 3. Set the position and title of a chart on the boss's pages in `src/areas/boss/kinds.ts`.
+ * 3. Set the position and title of a chart on the boss's pages in `src/areas/boss/kinds.ts`. The names of these charts
+ *    begin with `Comp`, and their files are listed in `registry.ts`.
  *
  * The panel does the rest: it ignores responses to earlier choices, offers a retry after a failure, draws a chart only
  * when it is in view, and hides old data after a new choice. To show other content than a chart, such as a table of
@@ -31,7 +32,7 @@ export interface AnalysisChart<Data> extends PanelConfig<Data> {
 export interface PanelConfig<Data> {
   /** Shown above the controls, such as "按年:". */
   caption?: string
-  /** Rows of controls above the chart. The user's choices in them are the query. */
+  /** Rows of controls above the chart, at most one of them a picker. The user's choices in them are the query. */
   controls?: readonly (TabRow | PickerRow)[]
   /** Initial choices for controls in the `controls` slot. */
   initialQuery?: Query

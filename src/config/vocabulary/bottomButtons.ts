@@ -9,6 +9,7 @@ import type { MaterialReceiptState } from './materialReceipts'
 /** A button without its action, which is added by the screen that shows it. */
 export interface StateButton {
   readonly title: ButtonTitle
+  /** Not used by the app. Screens assign the action by the title. */
   readonly name?: string
   readonly rightName?: string
 }
@@ -70,7 +71,7 @@ export const COMMON_BUTTONS = {
 const locatable = bar('电话', '历史消息', '定位')
 const closed = bar('电话', '历史消息')
 
-/** Buttons for managers, dispatchers and the material group, who can only view waybills. */
+/** Buttons for managers, dispatchers and the material group, who take no part in the delivery. */
 export const WAYBILL_VIEWER_BUTTONS: Bars<WaybillState> = {
   ptds_waiting: locatable,
   ptds_producing: locatable,

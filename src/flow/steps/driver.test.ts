@@ -42,7 +42,7 @@ function release(car?: Car): Car {
   return Object.assign(car, { state: 'scst_offduty', driverID: '', onDutyDriverOID: '' })
 }
 
-/** Runs a flow and returns what its last step reported to the screen; undefined if none did. */
+/** Runs a flow and returns what its last step reported to the screen; undefined if the flow ended before that step. */
 async function run(name: FlowName): Promise<object | undefined> {
   let result: object | undefined
   useAppStore().setSnackBar({ value: { visible: false, color: '', text: '' } })
@@ -154,12 +154,15 @@ describe('the truck that a driver works on', () => {
     [['scst_suspended', 'scst_in', 'scst_in'], 2],
     [['scst_maintenance', 'scst_suspended', 'scst_suspended'], 1],
     [['scst_maintenance', 'scst_maintenance'], 0],
-  ])('is chosen by state: of trucks in the states %j, the one at index %i', async (states, chosen) => {
-    const cars = releaseOtherTrucks(states.length)
-    states.forEach((state, index) => cars[index] && assignDriver(cars[index], state))
-    expect(await run('fetchDriverFocuseMixerInfoFuncList')).toBeDefined()
-    expect(getFocusedTruck()).toEqual([cars[chosen]?.carID, false, true])
-  })
+  ])(
+    'is the last ready one, else the first that is paused or in maintenance: of trucks in the states %j, the one at index %i',
+    async (states, chosen) => {
+      const cars = releaseOtherTrucks(states.length)
+      states.forEach((state, index) => cars[index] && assignDriver(cars[index], state))
+      expect(await run('fetchDriverFocuseMixerInfoFuncList')).toBeDefined()
+      expect(getFocusedTruck()).toEqual([cars[chosen]?.carID, false, true])
+    },
+  )
 
   it('is the one of the open waybill, even if the driver has also taken over another', async () => {
     assignDriver(truck, 'scst_in')

@@ -8,7 +8,7 @@ import type { StepInput } from '../types'
 import { showSent } from './msg'
 import { step, STOP, type StepContext } from '../parts/step'
 
-/** Ends every flow that reaches it. */
+/** Ends every flow that reaches it. At present, no flow contains this step. */
 export const funcOpenOrder = step({ needsInput: false, onFailure: 'end', run: () => STOP })
 
 /** Reloads the current order, also in the list, and selects its project. */
@@ -28,7 +28,10 @@ export const funcFetchOrderInfoListByOIDs = step<'fetchOrderInfoListByOIDs'>({
   },
 })
 
-/** Loads the sequence of an order. If this fails or there is none, the screen treats the order as a single one. */
+/**
+ * Loads the sequence of an order. If there is none, the screen treats the order as a single one. After other errors, the
+ * flow also continues, but the screen does not open the order.
+ */
 export const funcFetchOrderSequences = step<'fetchOrderSequences'>({
   onFailure: 'continueWithException',
   async run(root, { taskID }) {

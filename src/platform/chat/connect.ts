@@ -35,7 +35,10 @@ export async function connectToServer(appName: string, platform: string): Promis
   return client
 }
 
-/** The chat library sends read receipts after a delay. Drops them if the connection has been closed by then. */
+/**
+ * The chat library tells the server after a delay which messages have been received. Drops such a note if the connection
+ * has been closed by then.
+ */
 function dropNotesWhenOffline(client: Tinode): void {
   const send = client.note.bind(client)
   client.note = (topic, what, seq) => {

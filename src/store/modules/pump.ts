@@ -91,6 +91,7 @@ export const usePumpStore = defineStore('pump', {
       setRows(this.pumps, value)
       this.pumps.list.push(...value.data)
     },
+    /** Screens that load pump cars call this when they close, because each response adds to the list. */
     clearPumpList(): void {
       this.pumps.list = []
     },

@@ -1,6 +1,6 @@
 type Chooser = (character: string, readings: readonly string[]) => string
 
-/** Characters of the role titles by pinyin. A character with several readings appears once for each, in order. */
+/** Characters of the role titles by pinyin. A character with several readings has a row for each. */
 const syllables = new Map(
   Object.entries({
     bei: '备',
@@ -64,7 +64,7 @@ export function getChars(syllable: string): string[] {
   return [...(syllables.get(syllable) ?? '')]
 }
 
-/** Characters that have their second reading in role titles. */
+/** In role titles, these characters have the second of their readings in `syllables`. */
 const SECOND_READING = ['车', '度']
 
 /** Returns the records sorted by the pinyin of their titles. */

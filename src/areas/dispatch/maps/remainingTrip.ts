@@ -5,6 +5,7 @@ import { keepOneDecimal, keepTwoDecimal } from '@/util/values'
 /** Kilometres and minutes that a truck still has to drive. */
 export interface RemainingTrip {
   distance: number | string
+  /** Contains the time of arrival instead if the server sends that. */
   minutes: number | string
 }
 

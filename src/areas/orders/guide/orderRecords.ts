@@ -34,6 +34,7 @@ type Side = 'customer' | 'salesman'
 export function getOrderInfoDataFormat(stage: OrderStageForm, side: Side, input: GuideInput): OrderBody {
   const { form, grades, orders } = input
   const volume = toInteger(stage.stageAmount) ?? 0
+  // The plant may no longer offer the strength of an existing order.
   const strength = [...grades, ...orders].find(({ strengthNo }) => strengthNo === stage.strengthNo)
   const { center, radius, type } = form.prdTaskGeofence
   return {

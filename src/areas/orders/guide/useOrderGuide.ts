@@ -128,7 +128,7 @@ function createGuide() {
     guideForm.isDuplicatePart.value = !stageList.requireNewPart()
     return !guideForm.isDuplicatePart.value
   }
-  /** Accepts the current stage, unless another one has the same part and strength. */
+  /** Adds the current stage's part to the suggestions, or returns false if another stage has the same part and strength. */
   function save2stageList(): boolean {
     if (!checkPart()) return false
     addPart(values.constructionSite)
@@ -206,6 +206,7 @@ function createGuide() {
     ),
     pourWays: computed(() => (isContractClosed ? [] : plantOptions.pourWays.value)),
     loadPourWays: isContractClosed ? undefined : plantOptions.loadPourWays,
+    /** Call this after the user has selected another pouring method. */
     selectUnloadType() {
       guideForm.resetDates()
       stageList.removeOthers()
@@ -217,6 +218,7 @@ function createGuide() {
     checkDateValide: guideForm.checkDateValide,
 
     stages,
+    /** Index of the current stage. */
     curStageId: current,
     mChangeOrderStage(stage: number) {
       if (stage !== current.value && validateStage('切换阶段失败')) stageList.show(stage)
@@ -259,6 +261,7 @@ function createGuide() {
       }
     }),
     loadFeatures: plantOptions.loadFeatures,
+    /** Call this with the features that the user has selected in the dialog. */
     getFeatureFromChild: guideForm.setFeatures,
 
     distances: (project?.totalDistances ?? []).map(distanceLabel),
