@@ -68,7 +68,7 @@ export function setMapViewInfo({ isReturning = false, vehicleLocation }: RouteOp
   }
 }
 
-/** Draws the plant and its geofence, if they are known. */
+/** Draws the plant and its geofence, if they are known. Not used by any screen: `LiveMap` draws them itself. */
 export function markRmcmanufacturer(map: WebMap): void {
   const plant = fenceMark(useRmcmanufacturerStore().getRmcmanufacturer?.geoFence)
   if (!plant) return

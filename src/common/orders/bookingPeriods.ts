@@ -15,7 +15,7 @@ export function refreshBookingPeriods(): void {
   void retryUntilLoaded(loadBookingPeriods)()
 }
 
-/** Returns the options of the period picker. */
+/** Returns the names of the periods. Not used by any screen: the forms read them from the store. */
 export function getOrederBookDurationTimeSelectList(): string[] {
   return periods().map(({ name }) => name)
 }

@@ -11,6 +11,7 @@ export function funcGetPourTypeDispName(code: string): string {
   return pourWays().find((way) => way.code === code)?.content ?? (pourWays().length ? code : '')
 }
 
+/** Returns a pouring method's code, or the name itself if the server does not list it. Not used by any screen. */
 export function funcGetPourTypeCode(name: string): string {
   return pourWays().find((way) => way.content === name)?.code ?? name
 }
