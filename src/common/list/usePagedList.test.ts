@@ -241,7 +241,7 @@ describe('coming back', () => {
 
   it.each<[string, { name: string }[], Partial<Source>, number]>([
     ['immediately if it is filtered', [{ name: '待审核' }], {}, 1],
-    ['immediately if it shows open tasks', [], { onReturn: 'refetchAfterAction' }, 1],
+    ['immediately if `onReturn` is "refetchAfterAction"', [], { onReturn: 'refetchAfterAction' }, 1],
     ['before its next page loads', [], {}, 0],
   ])('after a change that may have removed rows, reloads the list %s', async (_, state, source, requestCount) => {
     const search = createLocalSearch('state')

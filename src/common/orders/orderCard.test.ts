@@ -84,7 +84,7 @@ describe('an order card', () => {
   })
 })
 
-it('opens a tapped order, and offers customers in test editions to rate a completed one', async () => {
+it('opens a tapped order, and offers customers in the edition Test to rate a completed one', async () => {
   const orders = [{ ...order, state: 'pts_completed' as const }, order]
   await signInAs('customer', server)
   expect(mount(KroCompOrderList, { props: { orders } }).text()).not.toContain('未评价')
