@@ -42,6 +42,7 @@ export function waybillFields(
     pourWay: pourWay && funcGetPourTypeDispName(pourWay),
     pumpInfoDisp: pourWay === 'ptpw_pumping' ? [pumpCarNo, pumpCarNo && pumpmanName].filter(Boolean).join(' + ') : null,
     totalVolumeDisp: volumeText(waybill, settings),
+    // The two most important times for the waybill's state. `WAYBILL_FIELD_TITLES` has their titles.
     showTime1: funcGetTimeByState(waybill)[0],
     showTime2: relevantTime(waybill).text,
     distance,

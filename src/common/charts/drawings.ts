@@ -67,8 +67,8 @@ export interface SeriesChart {
    */
   comparesCompanies?: boolean
   /**
-   * Index of the series that selects the month or day for the text above the chart: the latest one for which this
-   * series has a value. 0 by default.
+   * Index of a series, by default of the first one. The text above the chart shows the values of the latest hour,
+   * day or month in which this series is not zero.
    */
   referenceSeries?: number
   /** Compares this year with another one. The text above the chart skips the current month, which is incomplete. */

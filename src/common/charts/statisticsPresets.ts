@@ -24,6 +24,7 @@ export const StatisticsPresets = {
   scheduler: {
     dailyStatisForToday: () => plant({ period: 'daily' }),
     dailyStatisForYesterday: () => plant({ period: 'daily', ...yesterday() }),
+    /** Despite its name, this is for the current month. */
     monthStatisForThisYear: () => plant({ period: 'monthly' }),
     yearStatisForThisYear: () => plant({ period: 'yearly' }),
     hourlyStatisForYesterday: () => plant({ period: 'hourly', range: 'day', ...yesterday() }, 'name'),

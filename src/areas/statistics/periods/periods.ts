@@ -39,7 +39,10 @@ export function periodOf(range: PeriodRange): Period {
   }
 }
 
-/** Returns the first and last second of a period in the format of the waybill services. */
+/**
+ * Returns the first and last second of a period as local times, such as "2024-05-20 23:59:59". Requests for trips and for
+ * returned concrete take times in this format.
+ */
 export function formatDateRange({ start, end }: Period): unknown[] {
   return [start, end - 1].map(DateUtil.timestamp2LocalTimeSecond)
 }
