@@ -6,8 +6,8 @@ import { currentSession } from '@/store/session/session'
 const cache = new Map<string, { value: unknown; version: unknown }>()
 
 /**
- * Creates a `getVersion` for data that the user's own changes affect: the cached value expires when the service accepts
- * the next change whose request has this `prefix`.
+ * Creates a `getVersion` for data that the user's own changes affect. The cached value expires when the service accepts
+ * the next change whose request has this `prefix`, such as "pump:".
  */
 export const untilNextChange = (prefix: string) => () => `${currentSession()} ${countAcceptedChanges(prefix)}`
 

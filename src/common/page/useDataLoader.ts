@@ -19,7 +19,10 @@ export interface DataLoader<Params, Data> {
 
 /**
  * Loads data for parameters that can change, such as a period that the user selects. A new request aborts the previous
- * one. If there is no response, it retries every minute and when the device is back online.
+ * one.
+ *
+ * After a request without a response, `params` are loaded again every minute and when the device is back online. While
+ * older data is shown, these are its parameters, not those of the failed request.
  *
  * At midnight, the data is cleared and loaded again, because most data belongs to a day or a month. Set
  * `keepAtMidnight` for data that doesn't.

@@ -12,7 +12,10 @@ interface PumpSlide {
   pump: OrderPumpDetail
 }
 
-/** Returns a slide for each pump of an order, or only for the pump cars that a waybill's `pumpInfo` lists. */
+/**
+ * Returns a slide for each pump of an order. If `pumpInfo` contains codes of pump cars, separated by semicolons, returns
+ * only the slides of these cars.
+ */
 export function pumpSlides(order: Pick<Order, 'prdTaskPumpDetail'>, pumpInfo = ''): PumpSlide[] {
   const slides = (order.prdTaskPumpDetail ?? []).map(toSlide)
   const pumpCodes = pumpInfo.split(';')

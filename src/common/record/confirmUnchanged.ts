@@ -8,9 +8,10 @@ import type { ShownRecord } from './useRecord'
 
 /**
  * Reloads a record before the user's action on it is sent, so that the action doesn't overwrite changes that the user
- * has not seen. Resolves to true if the action may be sent. If the record or the user's input has changed since the
- * tap, the user sees a message and the new values, and can tap again. The result is then false, as it is if the request
- * fails or if the user declines or leaves the screen.
+ * has not seen. Resolves to true if the action may be sent.
+ *
+ * If the record or the user's input has changed since the tap, the user sees a message and the new values, and can tap
+ * again. Resolves to false in this case, and also if the request fails, or if the user declines or leaves the screen.
  *
  * `getComparedFields` returns the fields on which the user's decision is based. Leave out fields that change by
  * themselves, such as the trucks on their way.
