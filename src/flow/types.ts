@@ -28,6 +28,7 @@ export interface Waypoint extends Coordinates {
 export interface SignInInput {
   phoneNumber?: string
   password?: string
+  /** The code from the SMS, for a sign-in without a password. */
   regcode?: string
   unlockCode?: string
   tid?: string
@@ -102,7 +103,7 @@ export interface FlowOutput {
   res?: unknown
   /** The uploaded files. Undefined if there were none or if the upload failed. */
   resList?: UploadReply
-  /** True if the upload failed, so that the message is sent without attachments. */
+  /** True if the upload failed, so that the report or the site's confirmation is sent without attachments. */
   attachmentsMissing?: boolean
   /** Why the step's request failed. */
   failure?: RequestError
@@ -127,6 +128,7 @@ export type FlowTemplate = readonly EventName[]
 
 export interface FlowStep {
   id: EventName
+  /** Always the same as `id`. */
   funcName: EventName
   params: StepParams
   setParams: StepHook | null

@@ -75,7 +75,7 @@ describe('the trucks of an order', () => {
     [3, ['0', '1', '2']],
     [4, ['0', '1', '2+']],
     [5, ['0', '1', '3+']],
-  ])('are grouped at the plant and at the site if there are more than three (%i)', (count, shown) => {
+  ])('are grouped at the plant and at the site only if there are more than three: %i', (count, shown) => {
     const trucks = (state: WaybillState) => Array.from({ length: count }, (_, index) => truck(`${index}`, state))
     expect(getWaybillsInFactory(trucks('ptds_producing')).map(({ carNo }) => carNo)).toEqual(shown)
     expect(getWaybillsInSite(trucks('ptds_delaying')).map(({ carNo }) => carNo)).toEqual(shown)

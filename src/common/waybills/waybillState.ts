@@ -44,6 +44,7 @@ export function funcGetTimeByState(waybill: WaybillInfo): [string, string | numb
   return [IsoDateUtil.time2LocalTime(first), minutesOrTime(second)]
 }
 
+/** Returns null if the value is missing or 0. */
 function minutesOrTime(value: string | number | undefined): string | number | null {
   if (!value) return null
   return isMinutes(value) ? value : IsoDateUtil.time2LocalTime(typeof value === 'string' ? value : new Date(value))
@@ -54,7 +55,7 @@ function isMinutes(value: string | number): boolean {
   return Number(value) < 10_000
 }
 
-/** Returns the most relevant time for the waybill's state, or the minutes until the arrival. Empty if unknown. */
+/** Returns the most relevant time for the waybill's state, or the minutes until the arrival. Empty if unknown or 0. */
 export function relevantTime(waybill: WaybillInfo): { text: string; minutes?: number } {
   const [, time] = funcGetTimeByState(waybill)
   if (!time) return { text: '' }

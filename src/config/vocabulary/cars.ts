@@ -2,7 +2,7 @@ import { pick, stepsOf, type StepModel } from './tables'
 
 const steps = ['就绪', '工作中', '维护中', '停用']
 
-/** The states of a mixer truck. */
+/** The states of a mixer truck or a pump truck. */
 const states = {
   scst_in: { label: '就绪中', color: '#40d976', step: 1, title: steps },
   scst_suspended: { label: '暂停中', color: '#ff9300', step: 2, title: ['就绪', '暂停中', '维护中', '停用'] },

@@ -66,6 +66,7 @@ async function connect(onConnected: (tinode: Tinode) => Promise<void>): Promise<
 async function openConnection(onConnected: (tinode: Tinode) => Promise<void>): Promise<void> {
   const session = currentSession()
   if (chatAPI.tinode) close(chatAPI.tinode)
+  // These names only describe the client. They are the same in all editions and on all devices.
   const tinode = await connectToServer('test', 'web')
   if (session !== currentSession()) return tinode.disconnect()
   chatAPI.tinode = tinode

@@ -73,19 +73,19 @@ export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void>
   return callNextFunc(root, flow)
 }
 
-/** Polls the unread count on devices that get no push messages. */
+/** Polls the unread count, except on Android phones that get push messages. */
 export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
   window.clearInterval(root.getTimer())
   // On a slow connection, overlapping requests would announce the same message repeatedly.
   const poll = singleFlight(async () => {
-    if (!(await receivesPushMessages())) await funcFetchMsgForBoxBadge(root, undefined, true)
+    if (!(await isAndroidWithPush())) await funcFetchMsgForBoxBadge(root, undefined, true)
   })
   root.setTimer(window.setInterval(() => void poll().catch(DebugLog.log), BADGE_POLL_MS))
   return callNextFunc(root, flow)
 }
 
-/** Android phones get push messages once they are registered with the push service, which some builds don't contain. */
-async function receivesPushMessages(): Promise<boolean> {
+/** Returns whether this is an Android phone that is registered with the push service. Some builds don't contain it. */
+async function isAndroidWithPush(): Promise<boolean> {
   const { device, push } = platform
   return device.platform === 'Android' && Boolean(await push.registrationId().catch(() => ''))
 }
@@ -120,6 +120,7 @@ function backgroundLoadStep(load: (root: AppVm) => Promise<unknown>) {
 
 export const funcRouterBack = step({
   run(root) {
+    // Otherwise, a tap on the back arrow could go back a second time.
     root.setBackDisabled(true)
     root.goBack()
   },

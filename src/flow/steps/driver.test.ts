@@ -155,7 +155,7 @@ describe('the truck that a driver works on', () => {
     [['scst_maintenance', 'scst_suspended', 'scst_suspended'], 1],
     [['scst_maintenance', 'scst_maintenance'], 0],
   ])(
-    'is the last ready one, else the first that is paused or in maintenance: of trucks in the states %j, the one at index %i',
+    'is the last ready one, else the first paused one, else the first in maintenance: for the states %j, the one at index %i',
     async (states, chosen) => {
       const cars = releaseOtherTrucks(states.length)
       states.forEach((state, index) => cars[index] && assignDriver(cars[index], state))

@@ -15,7 +15,10 @@ export const funcFetchFSToken = step({
   },
 })
 
-/** Uploads a message's pictures and videos in one request. If that fails, the message is sent without them. */
+/**
+ * Uploads the pictures and videos of a report or of a site's confirmation in one request. If that fails, the next step
+ * sends the report or confirmation without them.
+ */
 export const funcPutFSList = step<'putFSList'>({
   onFailure: 'continueWithResult',
   async run(root, params) {

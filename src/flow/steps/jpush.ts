@@ -30,8 +30,10 @@ export const funcSetJPushTags = pushStep((root) =>
   }),
 )
 
+/** Also removes the tags, and clears the badge on the app's icon. */
 export const funcDeleteJPushAlias = pushStep(unregisterPush)
 
+// Despite their names, the following three steps also set the handlers on iPhones.
 export const funcSetRecieveNotificationInAndroidCallback = pushStep(() => platform.push.onNotification(DebugLog.log))
 
 export const funcOpenNotificationInAndroidCallback = pushStep(() => platform.push.onNotificationOpened(DebugLog.log))

@@ -51,7 +51,7 @@ export const funcCancelReport = step<'cancelReport'>({
   handleFailure: (params) => (params.isHandleResult = false),
 })
 
-/** Shows that a message was sent, and tells the user if its attachments were not uploaded. */
+/** Shows the text after a report or a confirmation was sent, and tells the user if its attachments are missing. */
 export function showSent({ attachmentsMissing }: FlowOutput, text: string): void {
   // This is an alert, because the user may have to take the pictures again. The next message would replace a snackbar.
   if (attachmentsMissing) showAlert({ title: '提示', message: `${text}，但附件未能上传`, kind: 'error' })

@@ -26,7 +26,10 @@ async function checkApp({ androidPackage, iosScheme, name, log }: NavigationApp)
   throw new Error(`${androidPackage} is missing`)
 }
 
-/** Expects coordinates in the map's own system, GCJ-02. Without a start, the route begins at the phone's position. */
+/**
+ * Expects coordinates in the map's own system, GCJ-02. Without a start, the route begins at the phone's position. AMap
+ * gets no waypoints.
+ */
 export function openAMapNavigation({ start, destination }: NavigationRoute): Promise<void> {
   const [lat, lon] = formatDegrees(destination, 6)
   if (!start) {

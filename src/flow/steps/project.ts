@@ -28,6 +28,7 @@ export const funcFetchCustomerManagerProject = step({
   },
 })
 
+/** Loads the projects on whose site the user works. */
 export const funcFetchCustomerWorkerProject = step({
   needsInput: false,
   returnsResult: false,

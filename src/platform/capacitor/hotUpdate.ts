@@ -77,9 +77,9 @@ async function load(configurationAddress: string): Promise<boolean> {
 }
 
 /**
- * Returns whether to install these screens. Screens of another source always count as new, but screens of the app's own
- * source must be newer than the running ones. Screens for an older app version don't count as newer, even if they were
- * built later. Screens that failed on this phone or need a newer app are never installed.
+ * Returns whether to install these screens. Screens from the app's own source must be newer than the running ones. They
+ * don't count as newer if they are for an older app version, even if they were built later. Screens from another source
+ * may be older. Screens that are already running, have failed on this phone or need a newer app are never installed.
  */
 export function shouldInstall(
   { content_url, release, needs_app }: Pick<UpdateManifest, 'content_url' | 'release' | 'needs_app'>,

@@ -8,7 +8,7 @@ export interface WebMap {
   addMarker(options: MarkerOptions): MapMarker
   addCircle(options: CircleOptions): MapOverlay
   addLine(options: LineOptions): MapOverlay
-  /** Returns a driving route through the waypoints in their order, or null if there is none. */
+  /** Returns a driving route through the waypoints in their order, or null if the map service finds none or fails. */
   findRoute(from: Point, to: Point, waypoints?: readonly Point[]): Promise<MapRoute | null>
   /** Suggests places for the keyword, best match first. */
   suggestPlaces(keyword: string): Promise<MapSuggestion[]>
