@@ -23,6 +23,7 @@ export interface Platform {
    * requests.
    */
   nativeHttpAdapter?: AxiosAdapter
+  /** Reads the data of the SIM card. Only the simulated phone supports this. */
   sim: { read(): Promise<Record<string, unknown>> }
   /** Resolves to one exact position, or rejects after 5 seconds. */
   position: { current(): Promise<Position> }

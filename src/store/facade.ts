@@ -45,10 +45,10 @@ import type { useWarehouseStore } from './modules/warehouse'
 import { useWaybillStore } from './modules/waybill'
 
 /**
- * The modules whose getters and actions can be used directly through `AppBus.vm`. No other of these modules may have a
- * getter, an action or a state property of the same name. Looking up a member also creates all modules before the one
- * that contains it, so those that every session needs come first. Modules that few roles need are missing. They load
- * with their screens.
+ * The modules whose getters and actions can be used directly through `AppBus.vm`. The name of a getter or an action must
+ * not occur in another of these modules, not even as a state property. Looking up a member also creates all modules
+ * before the one that contains it, so those that every session needs come first. Modules that few roles need are
+ * missing. They load with their screens.
  */
 const facadeModules = [
   useAppStore,

@@ -85,6 +85,7 @@ export const WAYBILL_VIEWER_BUTTONS: Bars<WaybillState> = {
 
 const waybillReport = report('driver-login.waybill-report')
 
+/** Buttons for drivers and for the fleet group. */
 export const WAYBILL_DRIVER_BUTTONS: Bars<WaybillState> = {
   ptds_waiting: bar('电话'),
   ptds_producing: bar('电话'),

@@ -1,6 +1,6 @@
 import { keyed } from './tables'
 
-/** The tabs that a message box can have. */
+/** The tabs that a message box can have. `contactlist` shows the chats. At present, no role group has this tab. */
 export const MessageBoxCategories = keyed('name', {
   contactlist: { title: '我的消息', icon: 'contacts' },
   systemmsg: { title: '系统消息', icon: 'volume_up' },

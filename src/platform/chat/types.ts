@@ -4,6 +4,7 @@ export interface ChatTopic {
   topic: string
   /** Name of the peer or of the group. */
   public?: { fn?: string }
+  /** Time of the last message, or of the creation if there is none. */
   touched?: string | Date
   /** Whether the other user is online or, for a group, whether any member has it open. */
   online?: boolean

@@ -21,6 +21,7 @@ export interface PhoneState {
   bundle: 'new' | 'none' | HotUpdateError
   /** Files by directory and path, such as "externalData/kro0.1.18.apk"; null is a folder. */
   files: Map<string, Blob | null>
+  /** Loads the files that the app downloads. */
   fetch: typeof fetch
   /** The duration of a download, in ms. */
   downloadTime: number

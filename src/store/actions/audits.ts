@@ -31,6 +31,7 @@ export interface AuditDecision {
 
 type SilentOptions = Pick<PqeOptions, 'forSession' | 'tip'>
 
+/** The role groups that have the approvals on their home screen (`audits` in `roleGroups.ts`). */
 const AUDITING_GROUPS = [
   'senior',
   'scheduler',

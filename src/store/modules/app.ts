@@ -75,12 +75,14 @@ function initialState() {
       /** The background of the bar and of the screen. */
       titleStyle: { value: '#FFF' },
       titleList: { list: [], visible: false, change: null, curValue: '' } as TitleList,
+      /** Hides the whole bar. */
       toolbarDisabled: false,
       backDisabled: true,
       backSpecialRoute: '' as RouteName | '',
       backSpecialParams: null as object | null,
       homePageRoute: '' as RouteName | '',
       backIcon: '',
+      /** Hides the menu, so that `singleButton` can take its place. */
       menuDisabled: true,
       menuIcon: '',
       menuItems: [] as MenuItem[],
@@ -101,10 +103,14 @@ function initialState() {
       text: "Hello, I'm a snackbar",
     } as SnackbarState,
     platform: null as PlatformName | null,
-    /** False after a sign-in by SMS code. */
+    /** False after a sign-in by SMS code. The pages for setting and changing the password set it to true. */
     isPwd: true,
     isShowLoading: false,
     showLoadingLabel: '',
+    /**
+     * `searchFilterPageType` selects the list whose search the screen `searchmsgfilter` edits. No screen uses
+     * `orderHistoryPageType`.
+     */
     pageType: { searchFilterPageType: 'waybill', orderHistoryPageType: 'order' },
     /** Id of the message-poll timer. */
     timer: 0,
@@ -215,7 +221,7 @@ export const useAppStore = defineStore('app', {
     setBottomActiveBtn({ value }: Value<string>): void {
       this.bottomNav.activeBtn = value
     },
-    /** Shows the number of unread messages on the message button. */
+    /** Shows the number of unread messages and chats on the message button. */
     setMessageTips({ value }: Value<number>): void {
       for (const button of this.bottomNav.buttons) {
         if (button.name === '消息') button.tips = value > 99 ? '...' : value

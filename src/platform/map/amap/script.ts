@@ -25,6 +25,7 @@ function loadScript(): Promise<AMapApi> {
   const globals = window as ServiceGlobals
   const { key, securityCode, scriptAddress, version } = Settings.webMap
   const autocomplete = version.startsWith('1.') ? 'Autocomplete' : 'AutoComplete'
+  // The app does not use TruckDriving and DragRoute at present.
   const plugins = ['Driving', 'TruckDriving', autocomplete, 'PlaceSearch', 'Geocoder', 'DragRoute']
   const script = document.createElement('script')
   script.charset = 'utf-8'
