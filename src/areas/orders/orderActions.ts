@@ -13,23 +13,23 @@ interface MenuEntry {
 const RIGHT_TO_ORDER = '%group-login%.add-order'
 const history: MenuEntry[] = [{ title: '历史消息' }, { title: '变更历史' }]
 const copy: MenuEntry = { title: '拷贝下单' }
-/** Site workers may not place orders, so copying requires the right to order. */
-const copyForSite: MenuEntry = { ...copy, rightName: RIGHT_TO_ORDER }
+/** Requires the right to order, because customers may order only for projects that they manage. */
+const copyIfAllowed: MenuEntry = { ...copy, rightName: RIGHT_TO_ORDER }
 const reconciliation: MenuEntry = { title: '货单对账' }
 
-/** Menu entries by the state of an order and by the user's role. */
+/** The menus of an order. `orderMenu` selects one by the order's state and the user's role. */
 export const OrderMenuButtons = {
-  pts_signing: [copyForSite, ...history, { title: '取消订单', rightName: RIGHT_TO_ORDER }],
+  pts_signing: [copyIfAllowed, ...history, { title: '取消订单', rightName: RIGHT_TO_ORDER }],
   pts_progressing: [copy, ...history],
-  pts_progressing_customer: [copyForSite, ...history],
+  pts_progressing_customer: [copyIfAllowed, ...history],
   pts_opening_customer: [
-    copyForSite,
+    copyIfAllowed,
     ...history,
     reconciliation,
     { title: '任务配比', rightName: 'construction-login.goto-proportion-pfd' },
   ],
   pts_opening: [copy, ...history, reconciliation],
-  /** For all other roles, after the order has been started or cancelled. */
+  /** For started or cancelled orders, if the user's role has no menu of its own for them. */
   manufacturing_noScan: [copy, ...history],
 } satisfies Record<string, MenuEntry[]>
 

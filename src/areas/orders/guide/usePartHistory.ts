@@ -2,11 +2,12 @@ import { ref } from 'vue'
 import { LocalStore } from '@/util/localStore'
 
 interface StoredParts {
+  /** Not used. Always saved as false. */
   visible: boolean
   data: string[]
 }
 
-/** Remembers for which parts of buildings the user has ordered concrete on this device, to suggest them again. */
+/** Remembers the parts of buildings that were entered in the order guide on this device, to suggest them again. */
 export function usePartHistory() {
   const parts = ref(LocalStore.readJson('partHistory', isStoredParts)?.data ?? [])
 

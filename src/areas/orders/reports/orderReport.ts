@@ -12,7 +12,10 @@ const handlingOptions: Readonly<Record<OrderState, readonly string[]>> = {
   pts_completed: ['其他方案'],
   pts_cancelled: ['其他方案'],
 }
-/** Salesmen cannot request to pause a running supply or to change its speed. */
+/**
+ * Salesmen cannot request to pause a running supply or to change its speed. At present, only customers have a button
+ * that opens the form.
+ */
 const salesHandlingOptions: typeof handlingOptions = { ...handlingOptions, pts_opening: ['取消订单', '其他方案'] }
 
 const beforeOpening = ['订单重复申报', '工地未准备好', '天气异常']

@@ -7,7 +7,7 @@ import type { Order } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { keepTwoDecimal } from '@/util/values'
 
-/** The site's request: the volume to add to the volume reported so far, and the delivery speed. */
+/** The site's request: the volume to add to the one reported so far (negative to reduce it), and the delivery speed. */
 export interface Supply {
   stageConstructionCubic: number | null
   estimatedConstructionSpeed: number | null

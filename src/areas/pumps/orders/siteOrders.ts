@@ -24,6 +24,7 @@ export interface SiteOrderList {
   assignmentRoute?: 'pumptaskarrangelist' | 'pipetaskarrangelist'
 }
 
+/** Selects the orders with fixed pumps. No order has more than 100 of them. */
 const FIXED_PUMP_FILTER = { 'fixedQuantity@BETWEEN': [1, 100] }
 
 export const PUMP_ORDERS: SiteOrderList = {
@@ -74,6 +75,7 @@ export function pumpSchedule(withCustomerPumps: boolean): SiteOrderList {
     assignmentRoute: 'pumptaskarrangelist',
     query: queryByArrangement('pumpScheduledState', [
       { pourWay: 'ptpw_pumping' },
+      // Approved orders are included as soon as the dispatcher has made a plan for them.
       { $or: [{ state: ARRANGED_ORDER_STATES }, { state: 'pts_arranging', 'unScheduled@<>': 1 }] },
       ...(withCustomerPumps ? [] : [{ $or: [FIXED_PUMP_FILTER, { 'carQuantity@BETWEEN': [1, 100] }] }]),
     ]),
