@@ -12,7 +12,7 @@ interface CurrentOrder {
   loadProject: (order: Order) => Promise<Project>
 }
 
-/** Loads the order that the previous screen selected. Its project becomes the current project once it has loaded. */
+/** Loads the selected order. Its project becomes the current project once it has loaded. */
 export function useCurrentOrder(): CurrentOrder {
   const orders = useOrderStore()
   const projects = useProjectStore()

@@ -10,7 +10,7 @@ export function canRecognize(): boolean {
   return platform.device.platform === 'iOS' || Boolean(textRecognition.address)
 }
 
-/** Cuts out the middle of the picture, where tickets have their text, and returns it as a small JPEG. */
+/** Cuts out the middle of the picture, where tickets have their text. On iPhones, also scales it down. */
 export async function cropTicket(picture: string): Promise<string> {
   const isIOS = platform.device.platform === 'iOS'
   const image = await readPicture(picture)

@@ -104,7 +104,10 @@ export function findBoundPeople(ids: string | undefined, staff: readonly UserRec
   return staff.filter(({ id }) => bound.includes(id))
 }
 
-/** Returns the people bound to a car: its usual crew. They are preselected when the user selects the car. */
+/**
+ * Returns the usual crew of a car: all pumpmen who are bound to it, and the first of its drivers. They are preselected
+ * when the user selects the car.
+ */
 export function crewOf(
   car: PumpCar | undefined,
   pumpmen: readonly UserRecord[],

@@ -6,13 +6,13 @@ import { usePumpStore } from '@/store/modules/pump'
 import type { Order } from '@/store/records/order'
 import type { PipeTask, PumpTask } from '@/store/records/siteTask'
 
-/** The pump task that was selected on the previous screen. */
+/** Loads the selected pump task. */
 export function usePumpTask(): ShownRecord<{ task: PumpTask }> {
   const pumps = usePumpStore()
   return useRecord({ load: () => pumps.fetchPumpTaskByOID({ id: pumps.getPumpTaskOID }), current: getStoredPumpTask })
 }
 
-/** The selected pump task with its order, whose trucks supply the pump. */
+/** Loads the selected pump task with its order, whose trucks supply the pump. */
 export function usePumpTaskAndOrder(): ShownRecord<{ task: PumpTask; order: Order }> {
   const [pumps, orders] = [usePumpStore(), useOrderStore()]
   return useRecord({
@@ -34,7 +34,7 @@ function getStoredPumpTask(): { task: PumpTask } | undefined {
   return task?.pumpTaskID === getPumpTaskOID ? { task } : undefined
 }
 
-/** The pipe task that was selected on the previous screen. */
+/** Loads the selected pipe task, and selects its order. `onLoaded` is called each time the task has loaded. */
 export function usePipeTask(onLoaded?: (task: PipeTask) => void): ShownRecord<{ task: PipeTask }> {
   const pipes = usePipeStore()
   return useRecord({
