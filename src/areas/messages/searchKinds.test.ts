@@ -21,7 +21,7 @@ test.each([
   expect(getRestoredChoices(name)).toEqual(choices)
 })
 
-test('saves states as codes or as whole options, as each list expects, without changing other searches', () => {
+test('saves states as codes, or as whole options if a list reads them, without changing other searches', () => {
   const order = searchKind('order')
   const listSearches = order.storage.read()
   saveSearch(order, '', { state: ['暂停中', '待计划'], pourWay: ['全部'], arrangeTime: '明天' })

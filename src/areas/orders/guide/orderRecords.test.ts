@@ -120,7 +120,7 @@ describe('the request data of the order guide', () => {
     },
   )
 
-  it('contains the first and the last day of a plan', () => {
+  it('contains the order, the first and last day, and the frequency of a plan', () => {
     expect(planToCreate(input({ ...pumped, bookFrequency: 2 }))).toMatchObject({
       prdTask: {
         contractID: 'garden',
