@@ -15,6 +15,7 @@ export async function getOffSiteReason({ taskID }: Pick<Order, 'taskID'>): Promi
   return metres <= (fence.radius ?? 0) ? undefined : '您当前不在工地，无法当班！'
 }
 
+/** Resolves to undefined if the order fails to load or has no fence. The user sees the same message in both cases. */
 async function fetchFence(id: string): Promise<Order['prdTaskGeofence']> {
   const reply = await useOrderStore().fetchOrderByOID({ id }).catch(ignoreFailure)
   return reply?.data.prdTaskGeofence
