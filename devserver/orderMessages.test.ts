@@ -139,7 +139,7 @@ test('an order is closed some hours after its last truck if the site requests no
   expect(order).toMatchObject({ state: 'pts_completed', signVolume: 10 })
 })
 
-test('reading a report marks it as processed for its sender, and a withdrawn report becomes invalid', async () => {
+test('a report that was read is processed for its sender, and a withdrawn one is invalid for its recipients', async () => {
   const order = server.world.orders.rows
     .filter(({ tid, state }) => tid === HOME_PLANT && state === 'pts_opening')
     .at(-1)

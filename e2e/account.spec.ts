@@ -255,7 +255,7 @@ test('a phone number can be changed unless it is taken, and deleting the account
   await expect(page.getByText('没有找到该用户')).toBeVisible()
 })
 
-test('a drawn signature is kept if its upload fails, and appears on the account page once it is saved', async ({
+test('a drawn signature is kept if its upload fails, and is displayed once it is saved', async ({
   page,
   server,
   signIn,

@@ -7,7 +7,11 @@ const NOW = '2024-05-20T10:00:00+08:00'
 
 const row = (page: Page, text: string) => page.getByRole('button').filter({ hasText: text })
 
-test('a driver starts and finishes an auxiliary task', async ({ page, server, signIn }) => {
+test('a driver reports a problem with an auxiliary task, starts it and finishes it', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await page.clock.setFixedTime(NOW)
   await server.setTime(NOW)
   const users = await server.records<{ id: string; mobileNo: string }>('users')

@@ -54,7 +54,10 @@ async function sendMessage(page: Page, text: string): Promise<void> {
   await expect(input(page)).toHaveText('')
 }
 
-test('a user can start a chat with the contacts of an order', async ({ server, signInOnNewPhone }) => {
+test('a user can chat with the contacts of an order, but not with users who have never signed in to the chat', async ({
+  server,
+  signInOnNewPhone,
+}) => {
   // The chat must connect right after the sign-in, even if the speech service is unavailable.
   await server.fail({ path: '/ibase/api/v1/assistant/baidu_oauth2_client_credentials', status: 503 })
   const [sale, customer] = await Promise.all([signInOnNewPhone('sale'), signInOnNewPhone('customer')])
@@ -362,7 +365,7 @@ test('a message that is delivered late is removed from the input, unless the use
   await expect(message(scheduler, '堵车了')).toHaveCount(2)
 })
 
-test('the user can write while a picture is being sent over a slow connection', async ({
+test('an unreadable picture is refused, and the user can write while another one is being sent', async ({
   server,
   signInOnNewPhone,
 }) => {

@@ -191,7 +191,7 @@ test('a dispatcher can start the supply of an order, and cancel it only with a r
   expect(await getRequestBodies(server, 'cancel')).toMatchObject([{ cancelRemark: '改到六月' }])
 })
 
-test('the form for starting the supply closes if another user has already started it', async ({
+test('the form for starting the supply applies settings that load late, and closes if another user has started it', async ({
   page,
   server,
   signIn,
