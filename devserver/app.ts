@@ -85,7 +85,10 @@ export function createLocalServer(options: WorldOptions = {}): LocalServer {
 }
 
 const CONTROLS_PATH = '/__test__'
-/** Serves a tone to browser tests in place of the speech service. */
+/**
+ * Serves a tone to browser tests in place of the speech service. It is a WAV file, but the app plays only responses that
+ * are declared as MP3.
+ */
 const SPEECH_PATH = '/speech'
 
 /** Returns whether the local server handles this path. */

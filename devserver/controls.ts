@@ -9,7 +9,7 @@ import { HOME_PLANT } from './world/seed/tenants'
 /** Collections with secrets. The routes under `/records` neither show nor change them. */
 const SECRET_COLLECTIONS = ['sessions', 'smsCodes', 'chatAccounts', 'files']
 
-/** Collections that users need in order to sign in and have a role. */
+/** Collections that users need in order to sign in, or to apply to a plant. */
 const SIGN_IN_COLLECTIONS = ['tenants', 'users', 'jobs', 'configs']
 
 /** Creates the routes by which tests and developers control the server itself. */

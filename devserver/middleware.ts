@@ -23,7 +23,7 @@ const listener = getRequestListener(
   { overrideGlobalObjects: false },
 )
 
-/** Handles the gateways' paths and passes all others on to `next`. */
+/** Handles requests to the local server, and passes all others on to `next`. */
 export function middleware(request: IncomingMessage, response: ServerResponse, next: () => void): void {
   // Not parsed by `new URL()`, which throws for paths such as "//?phone=android".
   const [path = ''] = (request.url ?? '').split('?')

@@ -29,6 +29,7 @@ export function localServer(): Plugin {
     name: 'mixora-local-server',
     apply: (_config, { command }) => command === 'serve' && !process.env.VITEST,
     configureServer(server) {
+      // The server that `configurePreviewServer` creates only loads the code.
       if (!server.config.server.middlewareMode) mount(server, server)
     },
     async configurePreviewServer(preview) {

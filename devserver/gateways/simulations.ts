@@ -3,7 +3,7 @@ import { publicRoute, GatewayError, text, type Call, type Route } from '../route
 import { pour, shake } from '../world/logic/packing'
 import { checkToken } from './sessions'
 
-/** The packing simulation. It stores its frames in files that can be read without a token. */
+/** The packing simulation. It responds with the URL of its frames, which can be read without a token. */
 export const simulations: Route[] = [
   publicRoute('POST', 'CUBE_THREE_BASE/simulation', (call) => saveFrames(call, pour(radiiOf(call)))),
   publicRoute('POST', 'CUBE_THREE_BASE/simulation/shake', (call) =>

@@ -6,6 +6,7 @@ import { checkToken, startSession } from './sessions'
 import { checkCode } from './smsCodes'
 
 export const tokens: Route[] = [
+  /** Without a user name, the new token replaces that of the caller, for example to open another plant. */
   publicRoute('POST', 'AUTH_TOKEN_NEW_URL', (call) => {
     const tid = text(call.body.tid)
     if (!call.body.username) return createTokenReply(call.world, checkToken(call.world, call.token).user, tid)

@@ -64,9 +64,11 @@ export interface Registration {
   updateTime: string
 }
 
+/** A job that users can choose when they apply to a plant. */
 export interface Job {
   sid: string
   name: string
+  /** Kind of applicants that the job is for, such as "sajt_customer". */
   type: string
 }
 
@@ -80,7 +82,9 @@ export interface MixingLine {
   index: number
 }
 
+/** A setting of the plants. */
 export interface ConfigEntry {
+  /** Group that the setting belongs to, such as "order". */
   code: string
   key: string
   value: unknown
@@ -94,6 +98,7 @@ export interface Grade {
   state: string
 }
 
+/** A technical property that concrete can be ordered with, such as early strength. */
 export interface Feature {
   featureID: string
   name: string
@@ -102,6 +107,7 @@ export interface Feature {
   state: string
 }
 
+/** A code of the servers and its content, such as "ptpw_pumping" and "泵送". */
 export interface CodeReference {
   type: string
   code: string

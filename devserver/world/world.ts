@@ -105,6 +105,7 @@ export class World {
   readonly patrolProjects = new Collection<Patrol>('sid', 'round')
   readonly patrolTasks = new Collection<Patrol>('sid', 'check')
   readonly samples = new Collection<Sample>('batchId', 'sample')
+  /** Results of the packing simulation. */
   readonly simulations = new Collection<{ id: string; frames: Frame[] }>('id', 'frames')
   readonly plantSimulation: PlantSimulation = { start: 0, now: 0, stages: new Map() }
   /** Id of the dispatcher who is recorded as the creator of all waybills. */

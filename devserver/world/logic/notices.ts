@@ -38,7 +38,7 @@ export function notifySite(world: World, order: Order, notice: Notice): void {
 
 /**
  * Asks the site to confirm that it is ready for the opening. Does nothing if the opening time has passed, or if the
- * site has already been asked.
+ * site has already been asked or has already confirmed.
  */
 export function requestSiteConfirmation(world: World, order: Order): void {
   const isPast = Date.parse(order.arrangeTime ?? '') <= world.clock.now().getTime()

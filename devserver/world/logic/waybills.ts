@@ -33,7 +33,12 @@ const STAGES: Readonly<Record<WaybillState, Stage>> = {
     minutes: ({ distance }) => 10 + distance * 3,
     next: 'ptds_delaying',
   },
-  ptds_delaying: { timeField: 'arriveTime', carState: 'scst_waiting', minutes: waitAtSite, next: 'ptds_unloading' },
+  ptds_delaying: {
+    timeField: 'arriveTime',
+    carState: 'scst_waiting',
+    minutes: getWaitingMinutes,
+    next: 'ptds_unloading',
+  },
   ptds_unloading: {
     timeField: 'startUnloadTime',
     carState: 'scst_unloading',
@@ -51,7 +56,7 @@ const STAGES: Readonly<Record<WaybillState, Stage>> = {
 }
 
 /** Returns the minutes that a truck waits at the site: 8 to 23, as if other trucks were unloading. */
-function waitAtSite({ systemVehicleNumber }: Waybill): number {
+function getWaitingMinutes({ systemVehicleNumber }: Waybill): number {
   return 8 + (Number(systemVehicleNumber) % 4) * 5
 }
 

@@ -13,7 +13,10 @@ const notices = [
   ['msg_common', '安全学习', '请在月底前完成本月安全学习。'],
 ] as const
 
-/** Sends all demo users of the home plant the same notices. The oldest one is already read. */
+/**
+ * Sends all demo users of the home plant the same notices. The oldest one is already read. Users without a demo account
+ * are seeded later, so they get none.
+ */
 export function seedMessages(world: World): void {
   // The latest notice is from 07:30 today or, if that is still ahead, from yesterday.
   const lastMorning = world.clock.now().getTime() - 7.5 * 3_600_000
