@@ -190,7 +190,7 @@ function isRecord(value: unknown): value is Fields {
   return typeof value === 'object' && value !== null
 }
 
-/** Returns the given fields of a record. Fields without a value are left out. */
+/** Returns the given fields of a record. Fields that are undefined are left out, but not those that are null. */
 export function pickFields(record: Fields, names: readonly string[]): Fields {
   return Object.fromEntries(names.flatMap((name) => (record[name] === undefined ? [] : [[name, record[name]]])))
 }

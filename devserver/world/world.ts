@@ -154,6 +154,7 @@ export function createWorld({ now, log }: WorldOptions = {}): World {
   seedSamples(world)
   seedReports(world)
   seedSecondPlant(world)
+  // Set the positions of the trucks that were seeded after the simulation.
   runPlant(world)
   world.clock.onChange = () => runPlant(world)
   return world
