@@ -49,6 +49,7 @@ async function createArrangedOrder(volume: number): Promise<Order> {
     pourWay: 'ptpw_self_dump',
     estimatedVolume: volume,
     targetVolume: 30,
+    // Forms without a location send an empty one.
     prdTaskGeofence: { center: [], radius: 200, type: '' },
     estimatedTime: '2024-05-22T06:00:00+08:00',
     etCustomerEnd: '2024-05-22T12:00:00+08:00',

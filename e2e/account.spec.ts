@@ -218,6 +218,7 @@ test('a phone number can be changed unless it is taken, and deleting the account
   await signIn('scheduler')
   await openMyPage(page)
   await expect(button(page, /^关于/)).toBeVisible()
+  // No role has a button for this screen.
   await page.evaluate(() => (location.hash = '#/updatephone'))
   await page.getByLabel('新手机号').fill(demoMobileNo('driver'))
   await button(page, '修改').click()

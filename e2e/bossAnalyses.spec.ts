@@ -123,6 +123,7 @@ test('each price chart shows the areas and prices of its material, regardless of
     return { areas, prices: await charts.evaluateAll((all) => all.map((chart) => chart.ariaLabel)) }
   }
   const expected = await readAll()
+  // On the local server, the areas that have prices depend on the material.
   expect(expected.areas.map((text) => text.replace(/\s|地区/g, '')).join()).toBe(
     '诸暨,绍兴,绍兴,诸暨,杭州,绍兴,诸暨,杭州',
   )

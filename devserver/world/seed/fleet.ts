@@ -79,6 +79,7 @@ function seedPumps(world: World): void {
     const isFixed = index > 3
     world.cars.add({
       ...carFields(world, MIXER_TRUCK_COUNT + index, isFixed ? 'scsp_fixed_pump' : 'scsp_portable_pump'),
+      // These ids are fixed, because the projects refer to them.
       carID: `pump0${index + 1}`,
       code: `${isFixed ? '拖泵' : '泵车'}${index + 1}`,
       state: 'scst_in',
@@ -104,6 +105,7 @@ export function carFields(world: World, index: number, species: Car['species']):
     lastTaskDetailID: '',
     createTime: world.clock.day(-400 + index),
     readyTime: world.clock.text(index * 1000),
+    // Only trucks with GPS have this time. The simulation updates it.
     dateTime: 0,
   }
 }

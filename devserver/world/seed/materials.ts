@@ -74,6 +74,7 @@ function addReceipt(
     grossWeight: netWeight + 15_000,
     tareWeight: 15_000,
     netWeight,
+    // The plant's weighbridge measures slightly different weights than the supplier's.
     mixerGrossWeight: isWeighed ? netWeight + 14_960 : 0,
     mixerTareWeight: isEmptied ? 15_020 : 0,
     mixerNetWeight: isEmptied ? netWeight - 60 : 0,

@@ -65,6 +65,7 @@ export function seedReference(world: World): void {
   for (const [type, names] of jobs) for (const name of names) world.jobs.add({ sid: world.jobs.newID(), type, name })
 
   const filename = 'mixora.apk'
+  // Files in this folder can be downloaded without a token.
   const uri = `/fs/files/releases/${filename}`
   const type = 'application/vnd.android.package-archive'
   world.files.add({ uri, filename, type, bytes: new Uint8Array(PACKAGE_SIZE) })

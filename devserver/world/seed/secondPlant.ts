@@ -66,6 +66,7 @@ export function seedSecondPlant(world: World): void {
     const driver = addPerson(world, name, `1370005${String(index + 1).padStart(4, '0')}`, '司机端', ['driver-login'])
     driver.tids = [SECOND_PLANT]
     const car = world.cars.add({
+      // The home plant's cars have lower indexes, and the index determines the plate number.
       ...carFields(world, 60 + index, 'scsp_mixer'),
       carID: world.cars.newID(),
       tid: SECOND_PLANT,
