@@ -76,7 +76,7 @@ export function createControls(server: LocalServer): Hono {
     return context.json({})
   })
 
-  /** Snapshot of all records. POST takes it, and PUT restores it. */
+  /** Snapshot of all records except those of `SECRET_COLLECTIONS`. POST takes it, and PUT restores it. */
   let savedRecords: [Collection<Fields>, Fields[]][] = []
   app.post('/records', (context) => {
     savedRecords = getCollections(server).map((records) => [records, structuredClone(records.rows)])
@@ -89,7 +89,7 @@ export function createControls(server: LocalServer): Hono {
     }
     return context.json({})
   })
-  /** Removes all records except those that signing in requires. */
+  /** Removes all records except those of `SIGN_IN_COLLECTIONS` and `SECRET_COLLECTIONS`. */
   app.delete('/records', (context) => {
     const signInCollections = SIGN_IN_COLLECTIONS.map((kind) => getCollection(server, kind))
     for (const records of getCollections(server)) if (!signInCollections.includes(records)) records.clear()
