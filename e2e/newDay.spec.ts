@@ -46,7 +46,7 @@ for (const [role, path] of homeScreens) {
     await expect(today).toContainText('300')
     await expect(chart).toContainText('300')
 
-    // The first requests of the morning fail, because the phone is still offline.
+    // The first requests of the morning fail, so the screen has to repeat them.
     await server.fail({ path, status: 502, times: 4 })
     await advanceClocks(page, server)
     await server.waitForFaults()

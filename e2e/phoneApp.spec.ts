@@ -16,7 +16,12 @@ function throwPluginError(code: string): never {
   throw Object.assign(new Error('refused'), { code })
 }
 
-test('the app signs in once per start and sends the ID of the phone', async ({ page, phone, server, signIn }) => {
+test('the app signs in once per start, sends the ID of the phone and handles push messages', async ({
+  page,
+  phone,
+  server,
+  signIn,
+}) => {
   // Without a token for the speech service, the app uses the phone's text-to-speech.
   await server.fail({ path: pathOf('FETCH_TTS_TOKEN'), status: 404 })
   await openApp(page)

@@ -147,7 +147,11 @@ test('a user with several plants can open and switch between those that allow ac
   expect(await getStored(page, 'tname')).toBe('湘湖混凝土有限公司')
 })
 
-test('going back from the choice of a plant cancels the sign-in', async ({ page, server, signIn }) => {
+test('going back while a plant opens cancels the sign-in, but not a later switch to another plant', async ({
+  page,
+  server,
+  signIn,
+}) => {
   const password = page.getByLabel('密码', { exact: true })
   const plant = page.getByRole('button', { name: /钱江新材搅拌站$/ })
   const pressBack = () => page.evaluate(() => window.__phone__?.pressBack())

@@ -45,7 +45,11 @@ test('the app works with the strictest Content-Security-Policy', async ({ page, 
   expect(violations).toEqual([])
 })
 
-test('the first screen waits neither for settings nor for the list of projects', async ({ page, server, signIn }) => {
+test('the first screen waits neither for the names of the pouring methods nor for the list of projects', async ({
+  page,
+  server,
+  signIn,
+}) => {
   const countOrderRequests = async () =>
     (await server.requests()).filter(({ path }) => /prd-task-worker-manager/.test(path)).length
   await signIn('customer')

@@ -50,7 +50,10 @@ type Action = StoreModule extends infer UseStore
     : never
   : never
 
-/** Actions that have their own tests, because they need more than taps and text. */
+/**
+ * Actions that need more than taps and text. They have their own tests, except for `learingPicClassify` and
+ * `learingPicClassification`, which only a test screen for developers uses.
+ */
 type TestedElsewhere =
   | ('signIn' | 'changeTenant' | 'deleteAccount' | 'updateUserPwd' | 'updateUserPhone' | 'updateUserSign')
   | ('sendRegisterVcode' | 'sendRegisterVcodeNew' | 'sendRegisterInfo' | 'sendRegisterInfoNew' | 'userRegister')

@@ -151,7 +151,7 @@ test('a driver can report surplus concrete once per load, and the form keeps its
   await field(page, '剩退方量').getByRole('button', { name: '增加' }).click()
   await button(page, '送货超时').click()
   const before = (await getReports(server)).length
-  // The truck leaves the site while the driver fills in the form.
+  // The truck leaves the site while the driver fills in the form. The form stays open, but allows no second report.
   await server.change('waybills', 'load', { state: 'ptds_returning' })
   await button(page, '提交').click()
   await expect(page.getByText('同一货单剩退只允许报告一次')).toBeVisible()

@@ -178,6 +178,7 @@ test('a customer can filter waybills by reconciliation state, open one and show 
 
   await goBack(page)
   await expect(button(page, '电话')).toBeVisible()
+  // If the waybill fails to reload, the page still shows it, but without buttons, because its state may have changed.
   await server.fail({ path: '/bills/api/v1/prd-task-detail/', lost: true })
   await pullDown(page)
   await expect(page.getByText('加载失败', { exact: true })).toBeVisible()
