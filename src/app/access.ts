@@ -3,7 +3,7 @@ import { EditionFlags } from '@/config/editions'
 import type { RouteName } from '@/config/routeNames'
 import { useLoginStore } from '@/store/modules/login'
 
-/** Screens that need no sign-in. */
+/** Screens that open whether or not a user is signed in. */
 const publicScreens: readonly RouteName[] = [
   'pwdlogin',
   'messageverification',

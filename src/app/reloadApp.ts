@@ -10,8 +10,11 @@ const REACHABILITY_TIMEOUT_MS = 5000
 
 /**
  * Reloads the page, usually because a chunk has failed to load: some browsers never request a failed script again, and
- * a new release removes the old scripts. The app then opens the first of the `screens` that it can. Returns only if
- * the server is unreachable, and rejects with `Abandoned` if the user has left the screen in the meantime.
+ * a new release removes the old scripts. Returns only if the server is unreachable, and rejects with `Abandoned` if the
+ * user has left the screen in the meantime.
+ *
+ * After the reload, the app opens the first of the `screens` that has a button in the bottom navigation. If the current
+ * screen is the first in `screens`, it is also saved as a draft, which opens it again even without such a button.
  */
 export async function reloadApp(...screens: unknown[]): Promise<void> {
   const isOnScreen = captureContext({ ofScreen: true })

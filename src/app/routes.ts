@@ -14,7 +14,8 @@ import type { Screens } from './navigation'
 
 /**
  * The screens by route name. The home screens are loaded together, because most users start at one of them. Other
- * screens load when they are first opened. The login page is added in `main.ts`.
+ * screens load when they are first opened. The login page is added in `main.ts`, and the start page and the error pages
+ * in `navigation.ts`.
  */
 export const screens: Screens = {
   changetenantforlogin: () => import('@/areas/account/tenants/KroChangeTenantForLogin.vue'),

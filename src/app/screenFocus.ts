@@ -9,7 +9,7 @@ const LOST_FOCUS = 'body, .content, .kro-tool-bar *, .kro-bottom-btn *'
 const BUTTONS = '.content button, .content a[href], .content [role="button"]'
 
 interface PressedButton {
-  at: number
+  index: number
   text?: string | null
 }
 
@@ -25,8 +25,8 @@ export function restoreFocusOnNavigation(router: Router): void {
   router.afterEach(async (_to, _from, failure) => {
     if (failure) return
     const buttons = findButtons()
-    const at = buttons.findIndex((button) => button === document.activeElement)
-    pressedButtons.set(position, { at, text: buttons[at]?.textContent })
+    const index = buttons.findIndex((button) => button === document.activeElement)
+    pressedButtons.set(position, { index, text: buttons[index]?.textContent })
 
     const previous = position
     position = Number(router.options.history.state.position)
@@ -46,7 +46,7 @@ function findButtons(): HTMLElement[] {
 function findSameButton(previous: PressedButton | undefined): HTMLElement | undefined {
   if (!previous) return undefined
   const buttons = findButtons()
-  const same = buttons[previous.at]
+  const same = buttons[previous.index]
   const hasSameText = ({ textContent }: HTMLElement) => textContent === previous.text
   return same && hasSameText(same) ? same : (buttons.find(hasSameText) ?? same)
 }

@@ -6,7 +6,7 @@ const LOADING_DELAY_MS = 250
 const loading = ref(false)
 let timer: ReturnType<typeof setTimeout> | undefined
 
-/** Whether the user is waiting for a screen, or for a part of it, to load over a slow network. */
+/** Whether the loading bar is shown. It appears only if loading takes longer than `LOADING_DELAY_MS`. */
 export const isScreenLoading = readonly(loading)
 
 function startLoading(): void {
@@ -19,10 +19,10 @@ function endLoading(): void {
   loading.value = false
 }
 
-/** Shows the loading bar until `part` has loaded. */
-export async function withLoadingBar(part: Promise<unknown>): Promise<void> {
+/** Shows the loading bar until a part of the screen has loaded, or while the app prepares to reload the page. */
+export async function withLoadingBar(work: Promise<unknown>): Promise<void> {
   startLoading()
-  await part.finally(endLoading)
+  await work.finally(endLoading)
 }
 
 /** Shows the loading bar while a screen loads. If that fails, reloads the page or shows an error. */

@@ -3,7 +3,10 @@ import { useAppStore } from '@/store/modules/app'
 const RESIZE_DEBOUNCE_MS = 300
 let resizeTimer: ReturnType<typeof setTimeout> | undefined
 
-/** Updates the height that is available to screens, after the window has stopped resizing. */
+/**
+ * Stores the height that is left for a screen, once the size of the window and the visible bars have stopped changing.
+ * No screen reads this value, because CSS sets the height of the screens. It is kept on purpose.
+ */
 export function updateViewHeight(): void {
   clearTimeout(resizeTimer)
   resizeTimer = setTimeout(() => {

@@ -51,6 +51,7 @@ export function paymentRequest({ prepay_id = '', nonce_str = '' }: Fields): Paym
     noncestr: nonce_str,
     timestamp: String(Math.round(Date.now() / 1000)),
   }
+  // The signature also covers `appid` and `package`, which `platform.weChat` passes to the payment app separately.
   const { sign } = addSignature({ ...request, appid, package: 'Sign=WXPay' }, mch_key)
   return { ...request, sign }
 }
