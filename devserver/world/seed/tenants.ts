@@ -6,7 +6,7 @@ const EVERY_EDITION = 'APP_LOGIN_NEW,APPRWB_LOGIN_NEW,BOSSAPP_LOGIN_NEW,APPSTONE
 /** The plant that most demonstration data belongs to. */
 export const HOME_PLANT = 'plant0001'
 /** Longitude and latitude of the home plant's yard. */
-const HOME_PLACE: [number, number] = [120.2144, 30.1532]
+export const HOME_PLACE: [number, number] = [120.2144, 30.1532]
 /** Heads the group that it forms with the home plant. The group has the id of its head. */
 export const SECOND_PLANT = 'plant0002'
 /** A plant that users can open only in the edition `Boss`. */
