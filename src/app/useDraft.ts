@@ -17,8 +17,8 @@ let hasNotified = false
 
 /**
  * Adds a value to the draft of the screen, so that it survives a restart of the app: phones may stop the app while the
- * camera is open. Once any part contains input, all parts of the screen are saved. Screens don't need this for their
- * forms, because `useForm` calls it, except for forms in dialogs.
+ * camera is open. Once any part contains input, all parts of the screen are saved. `useForm` already calls this function
+ * for its values, unless its option `isInDialog` is set.
  */
 export function useDraft<T>(
   name: string,
