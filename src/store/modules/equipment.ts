@@ -23,6 +23,7 @@ export interface RepairQuery {
   maintainTypeList: string[]
   startDate?: string
   endDate?: string
+  /** Ids of the user who requested the repair, of the repairman and of the inspector. */
   maintainUserId?: string
   serviceUserId?: string
   auditUserId?: string

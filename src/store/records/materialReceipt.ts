@@ -31,6 +31,7 @@ export interface MaterialReceipt {
   state: MaterialReceiptState
   stateContent?: string
   remark?: string
+  /** True if the storage bin is full, so that the truck has to wait. */
   isWarehousing?: boolean
   createTime?: number
   deliveryTime?: number

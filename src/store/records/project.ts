@@ -21,6 +21,7 @@ export interface Project {
   pump?: { pumpID: string }[]
   navRoutes?: NavRoute[]
   geoFence?: GeoFence
+  /** The planned volume, in cubic metres. */
   estimatedNumber?: number
   distance?: number
   salesman?: { userID: string }[]

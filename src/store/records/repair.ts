@@ -8,6 +8,7 @@ export interface RepairTask {
   deviceSid: string
   deviceNo?: string
   deviceName?: string
+  /** Name of the user who requests the repair. */
   maintainUserName?: string
   createTime: string
   maintainType: RepairCause
@@ -19,6 +20,7 @@ export interface RepairTask {
   serviceUser?: string
   serviceUserName?: string
   serviceRemark?: string
+  /** Start of the repair. */
   maintainTime?: string
   serviceEndTime?: string
   /** Hours. */

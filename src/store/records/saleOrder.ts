@@ -1,4 +1,4 @@
-/** An order on the trading platform. */
+/** An order on the trading platform. Here and in its products, an `amount` is money in yuan, not a volume. */
 export interface SaleOrder {
   id: string
   order_number: string

@@ -40,9 +40,11 @@ export interface VehicleStatisticsRow {
   /** Replaces `carNo` in rows grouped by truck. Their `driverName` lists all drivers of the truck. */
   mixer?: { carNo?: string }
   driverName?: string | string[]
+  /** Number of trips. */
   mixersSent?: number
   /** Kilometres. */
   totalDist?: number
+  /** Litres of fuel. */
   oilConsumption?: number | string
 }
 

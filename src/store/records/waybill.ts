@@ -24,7 +24,7 @@ export interface Waybill {
   pourWay?: string
   creator?: string
   remark?: string
-  /** The driver's reason for completing the waybill manually. */
+  /** A remark, for example that the driver has completed the waybill manually. */
   notes?: string
 
   /** Total volume sent. */
@@ -45,7 +45,7 @@ export interface Waybill {
   /** The volume that counts towards the order. */
   statisticsVolume?: number
 
-  /** Empty if the whole load was signed for. */
+  /** Empty unless the site has signed for only a part of the load. */
   returnOp?: string
   returnReason?: string
   returnRemark?: string
