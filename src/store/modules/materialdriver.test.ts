@@ -1,4 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
+import { demoMobileNo } from '@devserver/accounts'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import type { MaterialReceiptBody } from '../records/materialReceipt'
@@ -17,7 +18,7 @@ const ticket: MaterialReceiptBody = {
   batchNumber: 'PC1',
   deliveryNo: 'FH1',
   carSid: 'truck1',
-  driver: '赵根生',
+  driver: demoMobileNo('materialDriver'),
   deliveryTime: 0,
   materialSid: 'material1',
   supplierVendorSid: '',
