@@ -106,6 +106,7 @@ export const useBossStore = defineStore('boss', {
   state: () => ({
     ...({} as State),
     ...Object.fromEntries(Object.keys(STATISTICS).map((key) => [key, []])),
+    // Unlike the others, these two don't start as empty lists. No screen reads them from the store.
     purchaseCount: {} as State['purchaseCount'],
     concretePrice: undefined as State['concretePrice'],
     /** True if the user's company is the head of a group. */

@@ -55,7 +55,7 @@ export const useCarStore = defineStore('car', {
     fetchAllMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
       return storeResponse(this.readMixerCars(payload), this.setCars)
     },
-    /** Returns trucks without changing the store's list, for boards that keep their own. */
+    /** Returns trucks without changing the store's list, for screens that keep their own. */
     readMixerCars(payload: ListPayload): Promise<ApiEnvelope<MixerCar[]>> {
       return request<MixerCar[]>(payload, {
         url: ApiEndpoints.CAR_URL,

@@ -21,7 +21,7 @@ type Contacts = ApiEnvelope<UserRecord[]>
 
 const CONTACTS_REQUEST = { url: ApiEndpoints.USERS_LIST_URL, prefix: 'chat:', expects: 'rows', tip: false } as const
 
-/** Chat accounts, conversations and contacts. Callers show the error messages. */
+/** Chat accounts, conversations and contacts. The actions show no error messages; their callers may do so. */
 export const useChatStore = defineStore('chat', {
   state: () => ({
     account: { userID: '', userName: '', pwd: '', userAccount: '' } as ChatAccount,

@@ -9,7 +9,7 @@ interface CommentTemplate {
   items: object[]
 }
 
-/** Customers' evaluations of orders. If loading fails, the caller shows the error message. */
+/** Customers' evaluations of orders. If loading fails, no error message is shown. */
 export const useCommentStore = defineStore('comment', {
   state: () => ({
     commentTemplateInfo: null as CommentTemplate | null,

@@ -35,6 +35,7 @@ interface BatchQuery {
   stoneType?: string
   timeStart?: string | number
   timeEnd?: string | number
+  /** True to load only the batches that were recognized successfully. */
   showEffective?: boolean | string
 }
 

@@ -108,6 +108,7 @@ export const useLoginStore = defineStore('login', {
     async fetchAuthToken(payload: ApiActionPayload): Promise<void> {
       await this.signIn(payload, ApiEndpoints.AUTH_TOKEN_NEW_URL, false)
     },
+    /** Signs a developer in as another user, with the password of the debug account. */
     async fetchDebugModeAuthToken(payload: ApiActionPayload): Promise<void> {
       await this.signIn(payload, ApiEndpoints.AUTH_TEST_TOKEN_NEW_URL, false)
     },

@@ -24,7 +24,9 @@ export const useProjectStore = defineStore('project', {
     customerWorkerProjects: null as Projects | null,
     /** Both lists merged. Null until they are first loaded. */
     projectsForCustomer: null as Projects | null,
+    /** The project that `fetchProjectByOID` has loaded last. */
     projectInfo: null as ApiEnvelope<Project> | null,
+    /** Only for flows: the project of the order or waybill that one step has loaded. The next step loads the project. */
     nowProjectID: null as string | null,
     /**
      * The selected project, or that of the opened order. New orders belong to it, and customers see only its orders and
@@ -37,6 +39,7 @@ export const useProjectStore = defineStore('project', {
   getters: {
     getProjectsTotalCount: (state) => state.projectsTotalCount,
     getProjectForSearch: (state) => state.projectsForSearch.data,
+    /** The number of loaded rows. `getProjectsTotalCount` is the total on the server. */
     getProjectForSearchTotal: (state) => state.projectsForSearch.data.length,
     getSalesmanProjects: (state) => state.salesmanProjects.data,
     getSalesmanProjectForSearchTotal: (state) => state.salesmanProjects.data.length,

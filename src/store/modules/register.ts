@@ -21,7 +21,7 @@ interface NewJoinApplication {
 
 type MobilePayload = ApiActionPayload<{ mobileNo: string }>
 
-/** Registration, and applications to join a plant. */
+/** Registration, and applications to join a plant. Actions whose names end in `New` are for the `zel` editions. */
 export const useRegisterStore = defineStore('register', {
   state: () => ({
     userRole: { data: [] as AppJob[] },

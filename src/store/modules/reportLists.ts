@@ -71,6 +71,7 @@ export const REPORT_LISTS = {
     ],
     removes: 'one',
   },
+  /** No screen adds entries to this list, nor to `lastReportForPipeTaskStandby`. */
   lastReportForPumpTaskStandby: { key: 'pumpTaskID', others: ['taskID'], types: [], removes: 'one' },
   lastReportForPipeTask: {
     key: 'pipeTaskID',

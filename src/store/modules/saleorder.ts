@@ -48,6 +48,7 @@ export const useSaleorderStore = defineStore('saleorder', {
       this.nowSaleOrderID = id
     },
 
+    /** If the response has no `data`, the list becomes empty, but keeps its previous total. */
     setSaleOrderList({ data, total }: PartialReply<SaleOrder[]>): void {
       if (data) setRows(this.saleOrderList, { data, total })
       else this.clearSaleOrderList()

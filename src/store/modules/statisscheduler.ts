@@ -28,7 +28,7 @@ const noRows = () => ({ data: [] as StatisticsRow[] })
  */
 export const useStatisschedulerStore = defineStore('statisscheduler', {
   state: () => ({
-    /** One row for a whole day, month or year. */
+    /** The totals of a whole day, month or year, in the first row. */
     statis: noRows(),
     /** Usually by hour. */
     todaystatis: noRows(),

@@ -11,7 +11,7 @@ type SummedList = Paged<StatisticsRow> & Pick<Page, 'gatherResult'>
 
 const emptySummedList = (): SummedList => emptyList<StatisticsRow>()
 
-/** Paged statistics of a period, by contract or customer. */
+/** Paged statistics of a period, by project or customer. */
 export const useStatiswaybillStore = defineStore('statiswaybill', {
   state: () => ({
     /** Deliveries. */

@@ -10,7 +10,9 @@ interface ChatCacheEntry {
   value: ChatMessage[]
 }
 
-/** Caches the chat messages received since the app started, so that a reopened conversation shows them immediately. */
+/**
+ * Caches chat messages until the app closes or the session ends, so that a reopened conversation shows them immediately.
+ */
 export const useTinodeStore = defineStore('tinodeStore', {
   state: () => ({
     data: [] as ChatCacheEntry[],

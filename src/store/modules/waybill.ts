@@ -30,7 +30,7 @@ export const useWaybillStore = defineStore('waybill', {
     /** Waybills whose trucks are waiting or unloading at a site. */
     waybillsForSite: emptyList<Waybill>(),
     waybillsForOrder: emptyList<Waybill>(),
-    /** The waybills whose volume the user is checking. */
+    /** The waybill whose volume the user is checking, or all that they have checked in one round of scans. */
     waybillsForCheck: emptyList<Waybill>(),
     statis: { data: [] as StatisticsRow[] },
     waybillSearchData: {
@@ -128,7 +128,7 @@ export const useWaybillStore = defineStore('waybill', {
     fetchWaybills(payload: ListPayload): Promise<Waybills> {
       return storeResponse(requestWaybills(payload), this.setWaybills)
     },
-    /** Returns waybills without changing the store, for boards that keep their own list. */
+    /** Returns waybills without changing the store, for screens that keep their own list. */
     readWaybills(payload: ListPayload): Promise<Waybills> {
       return requestWaybills(payload)
     },

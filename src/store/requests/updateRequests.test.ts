@@ -32,7 +32,7 @@ const getShownMessage = () => {
   return visible ? text : undefined
 }
 
-describe('an update of a record', () => {
+describe('an update', () => {
   it.each([{ lost: true }, { status: 504 }, { status: 502, message: 'Bad Gateway' }])(
     'succeeds if the service applied it, although the response was %j',
     async (fault) => {
@@ -147,7 +147,7 @@ describe('an update of a record', () => {
     expect([orders.getOrderInfo?.state, getShownMessage()]).toEqual(['pts_cancelled', '状态已变更，请查看最新状态'])
   })
 
-  it('that includes several records reports a conflict if another user has changed one of them', async () => {
+  it('of several records reports a conflict if another user has changed one of them', async () => {
     await signInAs('sale', server)
     const orders = useOrderStore()
     const [sequence] = server.world.sequences.rows
