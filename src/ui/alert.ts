@@ -7,7 +7,7 @@ export interface AlertOptions {
   kind?: 'success' | 'error' | 'info'
   /** The text of the only button. */
   confirm?: string
-  /** Milliseconds after which the alert closes by itself. It then has no button. */
+  /** Milliseconds after which the alert closes by itself. It has no button, but a tap outside also closes it. */
   closesAfter?: number
   /** For a message of several lines. */
   align?: 'left'
@@ -26,7 +26,10 @@ export function showAlert(options: AlertOptions): void {
   void alertUser(options)
 }
 
-/** Like `showAlert`, but resolves once the alert has closed. */
+/**
+ * Like `showAlert`, but resolves once the alert has closed. With `closesAfter`, it waits for the full time, even if the
+ * user has closed the alert earlier.
+ */
 export async function alertUser(alert: AlertOptions): Promise<void> {
   const { title, message, kind, confirm = '确认', closesAfter, align } = alert
   const options: DialogOptions = {

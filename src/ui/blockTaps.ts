@@ -4,8 +4,8 @@ export const TAP_BLOCK_MS = 350
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Ignores taps for a moment. Called when the screen, a layer above it or the rows of a list change, because a quick
- * second tap was meant for the previous content. This also prevents such a tap from moving the focus.
+ * Ignores taps for a moment, so that a quick second tap has no effect. For example, when the screen, a layer above it or
+ * the rows of a list change, that tap was meant for the previous content. It can't move the focus either.
  */
 export function blockTaps(): void {
   document.documentElement.classList.add('blocks-taps')

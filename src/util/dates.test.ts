@@ -44,7 +44,7 @@ test.each([null, undefined, '', 'soon', '0001-01-01T00:00:00Z', '1970-01-01T00:0
   (time) => expect([IsoDateUtil.judgeDateIsValid(time), IsoDateUtil.time2LocalTime(time)]).toEqual([false, '']),
 )
 
-test('formats times in the local time zone, and returns 0 for a time of 0', () => {
+test('formats times in the local time zone, and returns 0 for a time that is not set', () => {
   expect(IsoDateUtil.time2NoYearLocalTimeSecond('2020-04-30T23:05:09Z')).toBe('05-01 07:05:09')
   expect([`${seconds(may1('07:05:09'))}.9`, '', 0].map(DateUtil.timestamp2LocalTimeSecond)).toEqual([
     '2020-05-01 07:05:09',

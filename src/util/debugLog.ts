@@ -1,6 +1,9 @@
 import { Settings } from '@/config/settings'
 
-/** The console log. Its switch also controls the app's debug mode. */
+/**
+ * The console log. Its switch also turns on debug mode, which adds some features, such as the chat button. The developer
+ * mode in `devMode.ts` is something else.
+ */
 export const DebugLog = {
   switch: Settings.debugLog as boolean,
   isDebugMode: (): boolean => DebugLog.switch,

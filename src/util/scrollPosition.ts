@@ -6,7 +6,7 @@ export function saveScrollPosition(): void {
   writeScrollPosition(document.querySelector('.scroll-container')?.scrollTop ?? 0)
 }
 
-/** Returns whether the user is coming back to the list from one of its rows. */
+/** Returns whether a position is saved for this screen. If so, the user is coming back to it. */
 export function hasScrollPosition(): boolean {
   return readScrollPosition() !== undefined
 }

@@ -10,7 +10,7 @@ export function isSame(one: unknown, other: unknown): boolean {
   return JSON.stringify(one) === JSON.stringify(other)
 }
 
-/** Older web views have no `at(-1)`. */
+/** Older web views lack `at(-1)` until the polyfills load, and these load after the login page. */
 export function lastOf<T>(list: readonly T[]): T | undefined {
   return list[list.length - 1]
 }
