@@ -3,8 +3,12 @@ import { combineDateAndTime, readDate, type DateInput } from './dateUtil'
 /** Functions for times in the format of the servers, such as 2020-05-01T08:00:00+08:00. */
 export const IsoDateUtil = {
   judgeDateIsValid,
+  /** Returns the number of full days from `a` to `b`. */
   apartDateString: (a: string, b: string): number => Math.trunc(secondsApart(a, b) / 86400),
-  /** Counts only full hours. With the extra second, a span that is one second short of an hour counts as a full one. */
+  /**
+   * Returns the number of full hours from `a` to `b`. With the extra second, a span that is one second short of an hour
+   * counts as a full one.
+   */
   apartHourString: (a: string, b: string): number => Math.trunc((secondsApart(a, b) + 1) / 3600),
   hourApart2Time,
   strings2Time: (date: string, time: string): string => combineDateAndTime(date, time).format(),
@@ -25,6 +29,7 @@ function secondsApart(a: string, b: string): number {
   return readDate(b).unix() - readDate(a).unix()
 }
 
+/** Returns the time this many hours later. */
 function hourApart2Time(time: string, hours: number): string {
   return (
     time &&
