@@ -22,7 +22,7 @@ export const useCarStore = defineStore('car', {
   state: () => ({
     cars: emptyList<MixerCar>(),
     carInfo: { data: emptyCar() },
-    /** Id of the truck that the map and truck screens show. */
+    /** Id of the vehicle that the map, its own page or its message history shows. */
     nowCarID: null as string | null,
     location: {} as Partial<ApiEnvelope<GnssPosition>>,
     /** Id of the truck whose position is unknown. */

@@ -112,6 +112,7 @@ export const useLoginStore = defineStore('login', {
     async fetchDebugModeAuthToken(payload: ApiActionPayload): Promise<void> {
       await this.signIn(payload, ApiEndpoints.AUTH_TEST_TOKEN_NEW_URL, false)
     },
+    /** Selects a plant after the sign-in. To switch to another one later, `refreshAuthToken` is used. */
     async changeTenant(payload: ApiActionPayload): Promise<void> {
       await this.signIn(payload, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
     },
@@ -132,6 +133,7 @@ export const useLoginStore = defineStore('login', {
       }
     },
 
+    /** Renews the token, or switches to another plant if `tid` is not the current one. */
     async refreshAuthToken(payload: ApiActionPayload<{ tid?: string }>): Promise<void> {
       const tid = payload.data?.tid
       let token = ''
@@ -164,6 +166,7 @@ export const useLoginStore = defineStore('login', {
       this.setLoginSuccess({ value: account })
     },
 
+    /** Returns the user that the token belongs to, with their rights. */
     readAuthInfo(payload: ApiActionPayload = {}): Promise<ApiEnvelope<UserInfo | null>> {
       return request(payload, {
         url: `${ApiEndpoints.CURRENT_TOKEN_USER_URL}?platform=${EditionFlags.ACCESSIBLE_PLATFORMS}`,

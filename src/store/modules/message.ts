@@ -110,6 +110,7 @@ export const useMessageStore = defineStore('message', {
     async processMsg(payload: ApiActionPayload): Promise<void> {
       await changeMessageState({ ...payload, data: undefined }, ApiEndpoints.PRD_TASK_MSG_URL_PROCESS, 'ptms_processed')
     },
+    /** Marks all of the user's system messages as read. */
     async batchProcessMsg(payload: ApiActionPayload): Promise<void> {
       await requestRaw(payload, {
         url: `${ApiEndpoints.PRD_TASK_MSG_BATCH_IGNORE_USER_URL}/${encodePathSegment(payload.id)}`,
@@ -143,6 +144,7 @@ export const useMessageStore = defineStore('message', {
     fetchMsgForRefresh(payload: ListPayload): Promise<Messages> {
       return storeResponse(requestUserMessages(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL), this.setMsgs)
     },
+    /** Loads the next page, like all actions here whose names end in `ByFilter`. */
     fetchMsgByFilter(payload: ListPayload): Promise<Messages> {
       return storeResponse(requestUserMessages(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL), this.appendMsg)
     },

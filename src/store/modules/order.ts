@@ -250,6 +250,7 @@ export const useOrderStore = defineStore('order', {
     scheduleTerminateOrder(payload: ApiActionPayload<OrderCancelBody>): Promise<OrderReply> {
       return changeOrderState(payload, 'cancel', { to: 'pts_cancelled' })
     },
+    /** Saves the dispatcher's plan for an approved order. */
     reserveOrder(payload: ApiActionPayload<OrderReserveBody>): Promise<OrderReply> {
       return changeOrderState(payload, 'reserve', getExpectedPlan(payload.data))
     },
@@ -262,6 +263,7 @@ export const useOrderStore = defineStore('order', {
     cancelArrangeOrder(payload: ApiActionPayload<{ remark: string }>): Promise<OrderReply> {
       return changeOrderState(payload, 'unarrange', { to: 'pts_arranging' })
     },
+    /** Starts the supply of an order. */
     immediatelyStartOrder(payload: ApiActionPayload<OrderOpenBody>): Promise<OrderReply> {
       const { reportCA: reportCa, arrangeCPH: scheduledEcph } = payload.data ?? {}
       return changeOrderState(payload, 'open', { to: 'pts_opening', sent: { reportCa, scheduledEcph } })

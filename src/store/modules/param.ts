@@ -80,7 +80,7 @@ export const useParamStore = defineStore('param', {
       this.setConfig({ value: reply.data })
       return reply
     },
-    /** Runs at sign-in. The response still matters after the first screen has opened. */
+    /** Loads the booking periods at sign-in. The response still matters after the first screen has opened. */
     async fetchBaseParams(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await requestConfig(payload, settingQuery('order', BOOKING_PERIODS), {
         forSession: true,

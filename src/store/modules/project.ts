@@ -94,6 +94,7 @@ export const useProjectStore = defineStore('project', {
     fetchProjectForSearch(payload: ListPayload): Promise<Projects> {
       return storeResponse(requestProjects(payload, ApiEndpoints.PROJECTS_URL), this.setProjectsForSearch)
     },
+    /** Loads the next page. `appendProjectsForSearch` then adds its rows. */
     appendProjectForSearch(payload: ListPayload): Promise<Projects> {
       return storeResponse(requestProjects(payload, ApiEndpoints.PROJECTS_URL), this.appendProjectsForSearch)
     },
@@ -112,6 +113,7 @@ export const useProjectStore = defineStore('project', {
         this.setSalesmanProjects,
       )
     },
+    /** Loads the next page. `appendSalesmanProjects` then adds its rows. */
     appendSalesmanProject(payload: ListPayload): Promise<Projects> {
       return storeResponse(
         requestProjects(payload, `${ApiEndpoints.SALEMAN_CONTRACT_URL}/${encodePathSegment(payload.id)}`),

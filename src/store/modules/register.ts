@@ -24,10 +24,12 @@ type MobilePayload = ApiActionPayload<{ mobileNo: string }>
 /** Registration, and applications to join a plant. Actions whose names end in `New` are for the `zel` editions. */
 export const useRegisterStore = defineStore('register', {
   state: () => ({
+    /** The jobs that a plant offers. */
     userRole: { data: [] as AppJob[] },
     tenants: { data: [] as TenantListing[] },
     /** True if the phone number that was checked last has an account. */
     isExist: false,
+    /** The user's applications to join a plant. */
     registerInfo: { data: [] as JoinApplication[] },
   }),
 
@@ -68,6 +70,7 @@ export const useRegisterStore = defineStore('register', {
       await sendCode(payload, true)
     },
 
+    /** Creates an account. */
     async sendRegisterInfo(payload: ApiActionPayload<NewAccount>): Promise<void> {
       await requestRaw(payload, {
         url: ApiEndpoints.AUTH_NEW_URL,
@@ -101,6 +104,7 @@ export const useRegisterStore = defineStore('register', {
       })
       this.setUserRole({ value: reply.data })
     },
+    /** Sends the signed-in user's application to join a plant. */
     async userRegister(payload: ApiActionPayload<NewJoinApplication>): Promise<void> {
       await requestRaw(payload, {
         url: ApiEndpoints.AUTH_REGISTER_URL,

@@ -15,6 +15,7 @@ type ReleaseReply = Partial<ApiEnvelope<AppRelease>>
 /** The latest release, and the progress of its download. */
 export const useUpdateStore = defineStore('update', {
   state: () => ({
+    /** The version that users see. It ends with the build number of the screens. */
     appDispVersion: '',
     /** True while the app offers a newer version to the user. */
     isUpdateVersion: false,
@@ -47,6 +48,7 @@ export const useUpdateStore = defineStore('update', {
       this.updateProgressPre = value
     },
 
+    /** Loads the latest release, as `checkIOSAppVersion` does. Neither compares it with the installed version. */
     async checkAndroidAppVersion(payload: ApiActionPayload = {}): Promise<void> {
       this.checkAppVersionSucc({ value: await requestRelease(payload, ApiEndpoints.CHECK_VER_URL) })
     },

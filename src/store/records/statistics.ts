@@ -1,16 +1,21 @@
 /** Volumes are in cubic metres and durations in seconds. The utilization of the mixing lines is between 0 and 1. */
 export type Metric =
+  /** Planned. */
   | 'estimated-cubic-amount'
   | 'manufactured-cubic-amount'
   | 'manufactured-pump-cubic-amount'
+  /** Delivered. */
   | 'cubic-amount'
+  /** Signed for by the site. */
   | 'valid-cubic-amount'
   | 'return-amount'
   | 'remain-amount'
   | 'delivery-count'
   | 'scheduled-order-count'
+  /** How often trucks had to wait at a site, and for how long. */
   | 'vehicle-accumulated-frequency'
   | 'vehicle-accumulated-duration'
+  /** How often sites had to wait for a truck, and for how long. */
   | 'supply-interrupted-frequency'
   | 'supply-interrupted-duration'
   | 'plant-utilization'

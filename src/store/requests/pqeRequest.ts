@@ -49,6 +49,7 @@ export function pqeReply<T>(payload: ApiActionPayload, options: PqeOptionsFor<T>
   const { scope, version = '1', refusal, neverRefuses, findOutcome, ...rest } = options
   const login = useLoginStore()
   return requestRaw<PqeEnvelope<T>>(payload, {
+    // The data contains the token. Some services also expect it in the header, so their requests set this to true.
     authorized: false,
     ...rest,
     method: 'post',
