@@ -17,7 +17,7 @@ const periods = new Map<string, readonly [number, number]>([
   ['近30天内', [-30, 31]],
 ])
 
-/** Returns the first and the last second of the range for "@BETWEEN" filters, or an empty array for no restriction. */
+/** Returns the first and the last second of the range, or an empty array for no restriction. */
 export function convertFilterDate(choice?: TimeChoice | null): [string, string] | [] {
   const span = daySpan(choice)
   return span ? [dayjs(span[0]).format(), dayjs(span[1]).subtract(1, 'second').format()] : []

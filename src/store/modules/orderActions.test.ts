@@ -160,7 +160,7 @@ const projectQuery: ListQuery = { ...page, keyword: '工程' }
 describe('fetches', () => {
   testStoreActions(server, 'sale', [
     {
-      name: 'all orders',
+      name: 'a page of orders',
       run: () => useOrderStore().fetchOrdersForRefresh({ id: SALESMAN, data: page }),
       expectedRequest: ['GET bills/api/v1/prd-task', sentPage],
       expectedState: threeOrders,

@@ -132,6 +132,7 @@ export const usePumpStore = defineStore('pump', {
     setPumpDriver({ value }: Value<Staff>): void {
       setRows(this.pumpdrivers, value)
     },
+    /** Loads the drivers who can be assigned to a pump car, including those of mixer trucks. */
     fetchAllPumpDriver(payload: ApiActionPayload = {}): Promise<Staff> {
       return storeResponse(requestStaff(payload, 'pumpdriver:', ['mixer_driver', 'pump_driver']), this.setPumpDriver)
     },

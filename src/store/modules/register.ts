@@ -81,7 +81,10 @@ export const useRegisterStore = defineStore('register', {
         findOutcome: findOutcomeByLookup(() => findAccount(payload)),
       })
     },
-    /** The service also needs the applicant's data in the URL. The password and the code are sent only in the body. */
+    /**
+     * Registers a user, although the URL is named after pictures. The service also needs the applicant's data in the URL.
+     * The password and the code are sent only in the body.
+     */
     async sendRegisterInfoNew(payload: ApiActionPayload<NewMerchantAccount>): Promise<void> {
       const { mobileNo, name, tenantId, tenantRegName } = payload.data ?? {}
       await requestRaw(payload, {

@@ -102,6 +102,7 @@ export const useWaybillStore = defineStore('waybill', {
       const url = `${ApiEndpoints.PRD_TASK_DETAIL_ACTION_URL}/unloading`
       return changeWaybillState(payload, url, { seen, to: 'ptds_unloading', sent: { pumpID: payload.data?.pumpCarID } })
     },
+    /** Signs for the whole load of a waybill, although the URL is named after returns. */
     actionsSign(payload: ApiActionPayload<WaybillSignBody>): Promise<ApiEnvelope<Waybill>> {
       const stateOf = ({ signVolume, returnOp }: Partial<Waybill>) => (signVolume || returnOp ? 'signed' : 'open')
       return changeWaybillState(payload, ApiEndpoints.APP_PRD_TASK_DETAIL_ACTION_RETURN_URL, { to: 'signed', stateOf })
