@@ -32,7 +32,7 @@ export interface Queues {
 const AT_PLANT: WaybillState[] = ['ptds_waiting', 'ptds_producing']
 const AT_SITE: WaybillState[] = ['ptds_delaying', 'ptds_unloading']
 
-/** With a limit of 0, the server returns all rows. */
+/** With a limit of 0, the server returns all rows, as with -1. */
 const queryByState = (state: WaybillState[], sort: string): ListQuery => ({
   sort,
   skip: 0,

@@ -12,7 +12,7 @@ export interface TripStatistics {
 export async function fetchTripStatistics(obj: 'driver' | 'pumpman'): Promise<TripStatistics> {
   const statistics = useStatisschedulerStore()
   const filter = { obj, objectID: useLoginStore().getUserId }
-  // `start: 0` requests the current day.
+  // With `start: 0` or without `start`, the server returns the current day or month.
   const [[today], [month]] = await Promise.all([
     statistics.fetchSchedulerTodayStatis({ data: { filter: { ...filter, period: 'daily', start: 0 } } }),
     statistics.fetchSchedulerMonthStatis({ data: { filter: { ...filter, period: 'monthly' } } }),

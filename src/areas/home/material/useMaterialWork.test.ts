@@ -68,7 +68,7 @@ it("shows the error only once if a truck can't be queued automatically", async (
   expect(await showsErrorAfter(2)).toBe(false)
 })
 
-it('does not queue a truck that is too far away, and tells the driver so only after a manual attempt', async () => {
+it('queues a truck only near the plant, and says that it is too far away only after a manual attempt', async () => {
   server.world.configs.add({ code: 'other', key: 'material-vehicle-wait-dist', value: 5000 })
   const phone = placePhone(5_100)
   const work = openHomePage()
