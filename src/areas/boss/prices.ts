@@ -8,6 +8,7 @@ export const CompCementPrice = priceChart('1', '水泥信息价', '水泥信息�
 export const CompMineralPrice = priceChart('2', '矿粉信息价')
 export const CompAshPrice = priceChart('3', '粉煤灰信息价')
 export const CompStonePrice = priceChart('4', '石子信息价')
+/** Prices of sand, despite the name. */
 export const CompGravelPrice = priceChart('5', '砂信息价')
 export const CompAdmixturePrice = priceChart('6', '外加剂信息价')
 

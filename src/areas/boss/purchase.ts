@@ -43,6 +43,7 @@ export const CompPurchasePriceTrend = defineChart({
     periodTabs('thisYear', 'lastYear'),
     materialTabs,
   ],
+  // If there are no areas to choose from, `query` has none.
   load: (query, signal) => bossRequest('fetchBossPurchasePriceTrend')({ area: '', ...query }, signal),
   draw: ({ purchasePrice, infoPrice, salePrice }) =>
     seriesDrawing({

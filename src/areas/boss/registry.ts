@@ -31,5 +31,5 @@ const exported = {
 
 export type ChartName = Extract<keyof typeof exported, `Com${string}`>
 
-/** All charts that an analysis can show. */
+/** All charts that an analysis can show. `kinds.ts` doesn't use some of them yet. */
 export const AnalysisComponentRegistry: Record<ChartName, Component> = exported

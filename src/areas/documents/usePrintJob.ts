@@ -50,6 +50,7 @@ export function usePrintJob({
     const common = { reportType: 'pdf', fsToken: await useFileStore().requireFsToken() } as const
     if (isUnmounted) throw new Abandoned()
     if (type === 'task') {
+      // The server's template for mix designs is called "mb_5".
       const data = { ...common, templateType: 'mb_5', sid: taskID, fileName: pageName } as const
       return pdf.generateTaskPDFJobId({ data })
     }

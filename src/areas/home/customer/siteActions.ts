@@ -59,7 +59,7 @@ export function siteActions(order: Order, waybill: Waybill | undefined, changeDu
           },
         ]
       : []),
-    // The servers spell this right "pfd".
+    // The "pfd" is not a mistake here: the servers misspell the name of this right.
     ...(judgeHasRight('construction-login.goto-proportion-pfd')
       ? [{ title: '配比', icon: 'proportion_ticket', action: () => showMixDesign(order) }]
       : []),

@@ -7,6 +7,7 @@ import { compare } from '@/util/versions'
 
 /** Resolves to whether the camera can be used. Android requires app version 0.1.8 or later, and a permission. */
 export async function ensureCameraAccess(): Promise<boolean> {
+  // Called on every device, because it also saves the version for the next app update.
   const version = await readInstalledVersion()
   if (platform.device.platform !== 'Android') return true
   if (compare('0.1.8', version)) {

@@ -45,5 +45,7 @@ export function weightFields(receipt: MaterialReceipt) {
     mixerNet: weight(receipt.mixerNetWeight),
   }
 }
+/** Weights that are known before the truck unloads. The supplier has also weighed it empty. */
 export const FULL_TITLES = { gross: '出厂毛重', mixerGross: '过磅毛重', tare: '出厂皮重' }
+/** Weights that are known after the truck has unloaded. */
 export const EMPTY_TITLES = { mixerTare: '过磅皮重', mixerNet: '过磅净重' }
