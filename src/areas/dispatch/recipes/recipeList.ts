@@ -9,6 +9,7 @@ type RecipeFilter = 'state' | 'arrangeTime'
 
 const statesWithoutRecipe = ['pts_proportioning']
 const statesWithRecipe = ['pts_progressing', 'pts_opening', 'pts_suspending']
+/** Condition for an enabled concrete mix design of the order. "@taskID" refers to the field of the order. */
 const enabledRecipe = {
   'PrdTaskProportion.TaskSid': '@taskID',
   'PrdTaskProportion.type': 'ptp_concrete_production',
