@@ -1,7 +1,7 @@
 import { seriesDrawing, type Drawing } from '@/common/charts/drawings'
 
 /** Compares the fuel consumption with the distance and the volume. */
-export function oilDrawing(
+export function fuelDrawing(
   { unitCost, distance, quantity }: Record<'unitCost' | 'distance' | 'quantity', readonly number[]>,
   period: string,
 ): Drawing {
