@@ -4,7 +4,7 @@ import type { CarState, MixerCar } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { fleetBoard } from './fleetBoard'
 import { fleetLegends } from './legends'
-import { funcRmcplantColor } from './lineColor'
+import { funcRmcplantColor } from './mixingLineColor'
 
 const car = (carID: string, state: CarState) => ({ carID, code: carID, state }) as MixerCar
 const waybill = (taskDetailID: string, carID: string, mixerID: string, state: Waybill['state']) =>

@@ -1,5 +1,5 @@
 import { carLocationOf, type CarLocation } from '@/common/trucks/carLocation'
-import { funcRmcplantColor } from './lineColor'
+import { funcRmcplantColor } from './mixingLineColor'
 import type { Rmcplant } from '@/store/records/plant'
 import type { CarState, MixerCar, MixerQueueEntry } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
