@@ -2,7 +2,10 @@ import type { BossStatistics } from '@/store/records/boss'
 import { keepTwoDecimal, lastOf } from '@/util/values'
 
 interface Distribution {
-  /** The strengths from the lowest to the highest in steps of one. `counts` has the number of test blocks for each. */
+  /**
+   * The strengths from the lowest to the highest in steps of one. `counts` has the number of test blocks for each. Tests
+   * between two steps are left out.
+   */
   strengths: number[]
   counts: number[]
   /** Standard deviation of the measured strengths, not weighted by the number of blocks. */

@@ -6,10 +6,7 @@ import { notify } from '@/store/notify'
 
 /** Opens the driver's truck, or the list of their trucks if they have several. */
 export async function openMyCar(): Promise<void> {
-  const from = navigation.currentRoute()
   const { carIDs, isBound } = await findCars()
-  if (navigation.currentRoute() !== from) return
-
   const [carID] = carIDs
   if (!carID) return notify('当前未绑定车辆')
   if (carIDs.length > 1) return navigation.openRoute('mycars')

@@ -62,7 +62,8 @@ function findValue(line: string, label: string, next = ''): string {
 
 /**
  * Searches the lines for the next weight, and adds it to the candidates. The first line contains the label. If it
- * contains nothing else, Chinese characters such as units are removed from all lines.
+ * contains nothing else, Chinese characters such as units are removed from all lines. A weight in the same line as its
+ * label is not found.
  */
 function addWeight(previous: Candidate[], lines: readonly string[], isOnlyLabel: boolean): Candidate[] {
   let candidates = previous
@@ -96,8 +97,8 @@ function splitWeights(text: string, candidates: Candidate[]): Candidate[] {
   const dotPositions = [...text].flatMap((character, index) => (character === '.' ? [index] : []))
   const [, second, third] = dotPositions
   if (second === undefined) return candidates
-  // In a text of 14 characters, one of the three numbers is shorter. The second and the third number then start two
-  // digits before their decimal points.
+  // In a text of 14 characters, one of the three numbers is shorter. The second and the third number are then assumed to
+  // have two digits before their decimal points.
   const endsOfThree = third === undefined ? [] : [second - 2, third - 2, text.length]
   const ends = text.length === 14 ? endsOfThree : (SPLIT_POSITIONS[Math.min(text.length, 15)] ?? [])
   const parts = ends.map((end, index) => ({ text: text.slice(ends[index - 1] ?? 0, end), isWholeLine: false }))
