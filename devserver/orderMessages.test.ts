@@ -64,7 +64,7 @@ async function createArrangedOrder(volume: number): Promise<Order> {
   return order
 }
 
-test('an order can be poured on the day it is booked, and continues when the site requests more', async () => {
+test('an order can be poured on the day on which it was placed, and continues when the site requests more', async () => {
   const { customer, scheduler } = clients
   const order = await createArrangedOrder(40)
   const { taskID } = order
@@ -227,6 +227,7 @@ test('reports about a load or a truck take effect immediately', async () => {
   }
   await sendReport('driver', 'report_apply_prd_task_detail_return', references, values)
   expect((await getMessages('scheduler'))[0]?.subtaskID).toBe(waybill.taskDetailID)
+  // The end of the trip must not overwrite the reported volumes.
   wait(60)
   expect(waybill).toMatchObject({ signVolume: waybill.totalVolume - 3, surplusVolume: 3, returnReason: '方量多送' })
 

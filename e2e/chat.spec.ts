@@ -7,7 +7,7 @@ import { RECORD, tap } from './screenActions'
 const message = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
 const input = (page: Page) => page.getByRole('textbox', { name: '聊天内容' })
 
-async function openConversations(page: Page): Promise<void> {
+async function openConversationList(page: Page): Promise<void> {
   for (const text of ['消息', '菜单', '我的聊天']) await tap(page, text)
 }
 
@@ -25,7 +25,7 @@ async function openConversation<Roles extends DemoRole[]>(
   const pages = await Promise.all(roles.map(signInOnNewPhone))
   for (const page of pages) {
     await expect(page).not.toHaveURL(/login/)
-    await openConversations(page)
+    await openConversationList(page)
     await waitForChat(page)
   }
   await server.startConversation(roles, groupName)
@@ -181,21 +181,19 @@ test('tapping the waybill in a message shows its details', async ({ server, sign
 })
 
 test('a conversation about a waybill links to it only once, even if the user leaves and returns', async ({
-  server,
   signInOnNewPhone,
 }) => {
-  await server.changeOne('users', { mobileNo: demoMobileNo('scheduler') }, { name: '阿明' })
   const [driver, scheduler] = await Promise.all([signInOnNewPhone('driver'), signInOnNewPhone('scheduler')])
   for (const page of [driver, scheduler]) {
     await waitForChat(page)
   }
   for (const text of ['货单', RECORD, '联系人']) await tap(driver, text)
-  await driver.getByLabel('阿明').check()
+  await driver.getByLabel('周晓燕').check()
   await tap(driver, '发消息')
   const link = message(driver, '我想和你讨论')
   await expect(link).toBeVisible()
   await driver.goBack()
-  await expect(driver.getByLabel('阿明')).toBeVisible()
+  await expect(driver.getByLabel('周晓燕')).toBeVisible()
   await driver.goForward()
   await sendMessage(driver, '少了一方')
   await expect(message(driver, '少了一方')).toBeVisible()
@@ -241,7 +239,7 @@ test('loading missed messages resumes after the connection was lost', async ({ s
   })
   await scheduler.reload()
   await expect(scheduler).toHaveURL(/home/)
-  await openConversations(scheduler)
+  await openConversationList(scheduler)
   await scheduler.getByRole('button', { name: /线/ }).click()
   await expect(message(scheduler, '第1车')).toBeVisible()
   await button(scheduler, '返回').click()
@@ -276,7 +274,7 @@ test('the chat reports a lost connection, keeps the unsent text and reconnects',
 test('contacts are shown as offline while the chat server is unreachable', async ({ server, signInOnNewPhone }) => {
   const [, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
   await button(scheduler, '返回').click()
-  await openConversations(scheduler)
+  await openConversationList(scheduler)
   const contact = scheduler.getByRole('button', { name: /[在离]线/ })
   await expect(contact).toContainText('在线')
   await server.setChatOpen(false)
@@ -303,7 +301,7 @@ test('a delivered message counts as sent even if the connection breaks before th
   })
   await driver.reload()
   await expect(driver).toHaveURL(/homepagedriver/)
-  await openConversations(driver)
+  await openConversationList(driver)
   await driver.getByRole('button', { name: /线/ }).click()
   await sendMessage(driver, '堵车了')
   expect(disconnects).toBe(1)
@@ -330,7 +328,7 @@ test('an undelivered message stays in the input while earlier messages load', as
   })
   await driver.reload()
   await expect(driver).toHaveURL(/homepagedriver/)
-  await openConversations(driver)
+  await openConversationList(driver)
   await driver.getByRole('button', { name: /线/ }).click()
   await input(driver).pressSequentially('堵车了')
   await button(driver, '发送').click()

@@ -187,6 +187,8 @@ test('a material driver joins the weighbridge queue automatically on arrival, an
   await expect(page.getByText('您尚未在搅拌站内，不能排队过磅')).toBeVisible()
   expect(await getStateChanges()).toHaveLength(0)
 
+  // The truck has now arrived: the server calculates its GPS position from this time, and the app prefers this position to
+  // the phone's.
   await server.change('receipts', 'sand', { estimatedArrivalTime: Date.parse(ago(1)) })
   await pullDown(page, 400)
   await expect(page.getByText('开始排队过磅')).toBeVisible()

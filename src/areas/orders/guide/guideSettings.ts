@@ -4,7 +4,7 @@ export const SETTING_GROUPS = ['dispatch', 'app', 'order']
 export const defaultSettings = {
   /** 0 means "not set": the guide then uses its own default. */
   'default-slump': 0,
-  /** First day that can be booked, in days from today. */
+  /** First day that customers can book, in days from today. Salesmen have a fixed limit. */
   'app-cs-create-non-pump-order-limit-time': 1,
   'app-cs-create-pump-order-limit-time': 2,
   'app-order-show-tag-if-arrearage': false,

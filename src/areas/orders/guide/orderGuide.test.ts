@@ -83,6 +83,7 @@ describe('the order guide', () => {
     { lost: true, times: 4 },
     { message: 'busy', times: 1 },
   ])("opens only after the plant's settings have loaded, and starts with their values: %o", async (failure) => {
+    // A copy keeps the slump of its order.
     const copy = await open('customer', 'copy', getDemoOrders()[0])
     expect(copy.values.slump).toBe(180)
     useOrderStore().setOrderOption('create')
@@ -265,7 +266,7 @@ describe('reloading the orders before a change is sent', () => {
     expect([guide.stages.length, await guide.confirmUnchanged()]).toEqual([2, true])
   })
 
-  it('asks customers for confirmation if their change revokes an approval that they have not seen yet', async () => {
+  it('tells customers if their order has been approved meanwhile, and asks before the next attempt revokes the approval', async () => {
     const [order] = getDemoOrders()
     const guide = await open('customer', 'modify', order)
     for (const stage of getDemoOrders()) stage.state = 'pts_arranging'

@@ -33,7 +33,7 @@ const content = { label: '输入含量', unit: '千克/立方', rules: [filled('
 /** Manages the selection of features by group, starting with the previous selection. */
 export function useFeatureChoice(features: readonly Feature[], names: readonly string[], values: Values) {
   const groups = featureGroups(features)
-  /** The selected feature of each group, in the order of selection. */
+  /** The selected feature of each group, in the order of selection. `toggle` says when another choice keeps its place. */
   const selected = reactive(new Map<string, string>())
   for (const name of names) {
     const feature = features.find((one) => one.name === name)
@@ -60,7 +60,8 @@ export function useFeatureChoice(features: readonly Feature[], names: readonly s
 
   function toggle({ title, custom }: FeatureOptionGroup, option: string): void {
     if (selected.get(title) === option) return void selected.delete(title)
-    // In a group with a custom feature, a plain option counts as a new choice and moves to the end.
+    // Another choice in the same group keeps its place. Only in a group with a custom feature, a plain option moves to
+    // the end.
     if (custom && option !== custom) selected.delete(title)
     selected.set(title, option)
   }

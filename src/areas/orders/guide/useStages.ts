@@ -6,7 +6,10 @@ import { STAGE_KEYS, type GuideForm, type OrderStageForm } from './guideForm'
 
 const MAX_STAGES = 5
 
-/** Manages the stages of a pour. The form contains the current stage, and the list contains the others. */
+/**
+ * Manages the stages of a pour. The form contains the current stage, whose entry in `list` may be outdated. `stages` is
+ * always up to date.
+ */
 export function useStages(form: GuideForm) {
   const list = ref<OrderStageForm[]>([stageOf(form)])
   const current = ref(0)
