@@ -44,7 +44,17 @@ export function useGuide(): OrderGuide {
   return guide
 }
 
-/** Creates the state of the guide: its form, stages and current step. */
+/**
+ * Creates the state of the guide. Its parts are:
+ *
+ * - The form (`useGuideForm`) contains the values that all stages share, and those of the current stage.
+ * - `useStages` has all stages. Selecting another stage copies its values into the form.
+ * - `loaded` contains the orders that the user changes or copies. When they are loaded again, `applyOrders` updates the
+ *   values that the user has not edited.
+ * - `input` combines all this for `sendGuide.ts`, which sends it to the server.
+ *
+ * After a restart, the form restores its own draft, and `useDraftRefs` restores everything else.
+ */
 function createGuide() {
   const option = useOrderStore().getOrderOption || 'create'
   const project = useProjectStore().getCurProjectInfo
