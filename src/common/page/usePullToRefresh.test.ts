@@ -1,6 +1,11 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
+import { useAppStore } from '@/store/modules/app'
+import { notify } from '@/store/notify'
+import { useTestStore } from '@/testing/testStore'
 import KroPullRefresh from './KroPullRefresh.vue'
+
+useTestStore()
 
 /**
  * Simulates a touch at the top of a list and a first movement. Returns whether the list prevents the browser's default.
@@ -19,4 +24,13 @@ it('a list handles a slow pull from the first movement, and leaves other movemen
   expect(preventsDefault(element, 0, 2)).toBe(true)
   expect(preventsDefault(element, 0, -2)).toBe(false)
   expect(preventsDefault(element, 2, 1)).toBe(false)
+})
+
+it('a refresh removes the error message of the previous one', () => {
+  const { element } = mount(KroPullRefresh, { props: { refresh: async () => true } })
+  notify('网络异常')
+  preventsDefault(element, 0, 200)
+  expect(useAppStore().getSnackBar.visible).toBe(true)
+  element.dispatchEvent(new Event('touchend'))
+  expect(useAppStore().getSnackBar.visible).toBe(false)
 })

@@ -1,5 +1,6 @@
 import { computed, onBeforeUnmount, onMounted, ref, type Ref } from 'vue'
 import { SharedConstants } from '@/config/constants'
+import { clearError } from '@/store/notify'
 import { isWideWindow } from '@/util/browser'
 
 const { loadedStayTime, stayDistance, triggerDistance, failText, ...others } = SharedConstants.TOP_DEFAULT_CONFIG
@@ -46,6 +47,7 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
     if (state.value !== 'trigger') return
     state.value = 'loading'
     offset.value = stayDistance
+    clearError()
     state.value = (await refresh()) ? 'done' : 'fail'
     resetTimer = setTimeout(reset, loadedStayTime)
   }
