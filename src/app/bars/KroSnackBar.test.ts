@@ -1,7 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useTestStore } from '@/testing/testStore'
-import { notify } from '@/store/notify'
+import { clearError, notify } from '@/store/notify'
 import KroSnackBar from './KroSnackBar.vue'
 
 useTestStore()
@@ -25,4 +25,13 @@ it('keeps a success message visible long enough to be read, even if an error fol
   notify('已签收', 'success')
   expect(await after(0)).toBe('已签收')
   expect(await after(3000)).toBe('')
+
+  // The user starts another action before the error has been shown.
+  notify('订单中止成功', 'success')
+  await after(100)
+  notify('服务端处理出错')
+  await after(100)
+  clearError()
+  expect(await after(100)).toBe('订单中止成功')
+  expect(await after(1500)).toBe('')
 })
