@@ -1,6 +1,6 @@
 import { computed, ref, watch, type Ref } from 'vue'
 import { LoadState } from '@/common/page/loadState'
-import { useLiveData, type LoadPart } from '@/common/page/useLiveData'
+import { useLiveData } from '@/common/page/useLiveData'
 import { takeScrollPosition } from '@/util/scrollPosition'
 
 const POLL_INTERVAL_MS = 30_000
@@ -18,7 +18,7 @@ interface LiveBoard<T> {
 
 /** A board that reloads every 30 seconds and restores its scroll position. */
 export function useLiveBoard<T extends object>(
-  load: (loadPart: LoadPart) => Promise<T>,
+  load: () => Promise<T>,
   cached: Ref<T | undefined>,
   scroller: Readonly<Ref<{ box?: HTMLElement } | null>>,
 ): LiveBoard<T> {

@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
+import KroPullRefresh from '@/common/page/KroPullRefresh.vue'
 import { beginSession } from '@/store/session/session'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import KroVehicleState from './KroVehicleState.vue'
@@ -21,5 +22,7 @@ it.each([
   await expect.poll(() => titles().slice(0, 2).join(' ')).toMatch(counts)
   const working = server.world.cars.rows.find(({ state }) => state === 'scst_delivering')
   expect(page.find(`#vehicle-state${working?.carID}`).exists()).toBe(true)
+  // The trucks have been updated, so the refresh has succeeded.
+  expect(await page.getComponent(KroPullRefresh).props('refresh')()).toBe(true)
   page.unmount()
 })
