@@ -7,6 +7,10 @@ export class UnavailableError extends Error {
   }
 }
 
+/**
+ * New screens can't be loaded. The code is -1 if the manifest that describes them is missing or invalid, -2 if their
+ * address is not trusted, and -3 if their download has failed.
+ */
 export class HotUpdateError extends Error {
   override name = 'HotUpdateError'
 

@@ -120,10 +120,7 @@ function parseManifest(data: unknown): Partial<UpdateManifest> {
   }
 }
 
-/**
- * Returns an error handler that adds a code to the error: -1 if the manifest failed to load, and -3 if the screens did.
- * The code -2 means that the address of the screens is not trusted.
- */
+/** Returns an error handler that throws a `HotUpdateError` with this code. */
 function rethrowWithCode(code: number) {
   return (error: Error): never => {
     throw new HotUpdateError(code, error.message)
