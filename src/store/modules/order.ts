@@ -221,9 +221,11 @@ export const useOrderStore = defineStore('order', {
       })
       return storeResponse(responsePromise, this.insertOrder)
     },
+    /** Changes an order that is not approved yet. For approved ones, there is `modifyApprvedOrderForSale`. */
     modifyOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrder(payload, ApiEndpoints.PRD_TASK_URL, { method: 'put', ...getExpectedBooking(payload.data) })
     },
+    /** Changes an order for a customer. If it was already approved, the plant has to approve it again. */
     modifyOrderForCustomer(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrder(payload, ApiEndpoints.CUSTOMER_MODIFY_PRD_TASK_URL, {
         to: 'pts_signing',
@@ -234,7 +236,7 @@ export const useOrderStore = defineStore('order', {
       return changeOrder(payload, ApiEndpoints.SALE_MODIFY_PRD_TASK_URL, getExpectedBooking(payload.data))
     },
 
-    /** Approves an order. Without `data`, it is approved as the customer booked it. */
+    /** Approves an order. If `data` is empty, it is approved as the customer booked it. */
     approveOrder(payload: ApiActionPayload<OrderBody>): Promise<OrderReply> {
       return changeOrderState(payload, 'approve', { to: 'pts_arranging', ...getExpectedBooking(payload.data) })
     },
