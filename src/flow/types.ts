@@ -30,6 +30,7 @@ export interface SignInInput {
   password?: string
   /** The code from the SMS, for a sign-in without a password. */
   regcode?: string
+  /** A second secret that users choose with their password. They need it to sign in to a locked account. */
   unlockCode?: string
   tid?: string
 }
@@ -100,6 +101,7 @@ export interface StepInput {
 export interface FlowOutput {
   oneTenantFlag?: boolean
   noTenantFlag?: boolean
+  /** The response to the upload of a single picture. */
   res?: unknown
   /** The uploaded files. Undefined if there were none or if the upload failed. */
   resList?: UploadReply
@@ -112,6 +114,7 @@ export interface FlowOutput {
   loadingText?: string
   /** 1 after a success, 2 after a failure. */
   loadingFlag?: number
+  /** Whether the report was withdrawn. */
   isHandleResult?: boolean
   carState?: CarState
   carStateShow?: string

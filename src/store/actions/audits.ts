@@ -46,8 +46,8 @@ const AUDITING_GROUPS = [
 ]
 
 /**
- * The state after each decision, by the decision's code. A purchase that is sent back is missing, because the service
- * chooses its next state.
+ * The state after each decision, by the decision's code in `auditKinds.ts`. A purchase that is sent back is missing,
+ * because the service chooses its next state.
  */
 const STATES_AFTER_DECISION: Readonly<Record<string, PurchaseDemandState | WarehouseReceiptState>> = {
   pass: 'wmps_pass',

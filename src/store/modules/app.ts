@@ -108,8 +108,8 @@ function initialState() {
     isShowLoading: false,
     showLoadingLabel: '',
     /**
-     * `searchFilterPageType` selects the list whose search the screen `searchmsgfilter` edits. No screen uses
-     * `orderHistoryPageType`.
+     * `searchFilterPageType` selects the list whose search the screen `searchmsgfilter` edits. At present, no screen
+     * changes it, and none uses `orderHistoryPageType`.
      */
     pageType: { searchFilterPageType: 'waybill', orderHistoryPageType: 'order' },
     /** Id of the message-poll timer. */

@@ -25,7 +25,7 @@ export const useCarStore = defineStore('car', {
     /** Id of the vehicle that the map, its own page or its message history shows. */
     nowCarID: null as string | null,
     location: {} as Partial<ApiEnvelope<GnssPosition>>,
-    /** Id of the truck whose position is unknown. */
+    /** Id of the last truck whose position could not be loaded for a customer. */
     noLocationCarOID: null as string | null,
     insideBaseGeoFenceFlag: 0 as BaseGeoFenceFlag,
     mixerQueue: emptyList<MixerQueueEntry>(),

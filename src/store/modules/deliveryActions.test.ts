@@ -193,7 +193,7 @@ const materialActions: StoreActionCase[] = [
     expectedState: [() => useMaterialdriverStore().getAllMaterialReceipts.length, 10],
   },
   {
-    name: 'the unfinished receipts',
+    name: 'the waiting receipts',
     run: () => useMaterialdriverStore().fetchMaterialReceiptsForDriver({ data: { state: 'mrs_waiting' } }),
     expectedRequest: [`POST ${pqePath}/SvcKroQueryMaterialReceiptList/`, { ...tenantFields, state: 'mrs_waiting' }],
     expectedState: [

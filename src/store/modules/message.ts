@@ -120,7 +120,7 @@ export const useMessageStore = defineStore('message', {
       })
     },
 
-    /** Shows no error message, because the next poll updates the count. */
+    /** Shows no error message, because the next poll or push message updates the count. */
     async fetchMsgForBadge(payload: ListPayload): Promise<void> {
       const reply = await requestUserMessages(payload, ApiEndpoints.PRD_TASK_MSG_USER_MESSAGE_URL, {
         forSession: true,

@@ -80,7 +80,7 @@ export const useWaybillStore = defineStore('waybill', {
       return reply
     },
 
-    /** Updates a waybill everywhere in the store except in `waybillsForCheck`. */
+    /** Updates a waybill in this module, except in `waybillsForCheck`, and in the driver module. */
     updateWaybill(waybill: Partial<Waybill>): void {
       if (this.waybillInfo.data.taskDetailID === waybill.taskDetailID) this.updateWaybillInfo({ value: waybill })
       const lists = [this.waybills, this.waybillsForStandBy, this.waybillsForSite, this.waybillsForOrder]
