@@ -189,7 +189,8 @@ export interface AudioRecorder {
 }
 
 /**
- * Returns pictures as data URLs, upright and in full quality, or undefined if the user cancels.
+ * Returns pictures as data URLs, upright and in full quality, or undefined if the user cancels. Older browsers don't
+ * report that the user has cancelled: the promise then stays pending.
  */
 export interface Camera {
   take(): Promise<string | undefined>
