@@ -80,7 +80,7 @@ export const useWaybillStore = defineStore('waybill', {
       return reply
     },
 
-    /** Updates a waybill in this module, except in `waybillsForCheck`, and in the driver module. */
+    /** Updates a waybill in the driver module and everywhere in this one except in `waybillsForCheck`. */
     updateWaybill(waybill: Partial<Waybill>): void {
       if (this.waybillInfo.data.taskDetailID === waybill.taskDetailID) this.updateWaybillInfo({ value: waybill })
       const lists = [this.waybills, this.waybillsForStandBy, this.waybillsForSite, this.waybillsForOrder]
