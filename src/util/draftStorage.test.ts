@@ -21,3 +21,16 @@ it('restores the text without the pictures, after a short wait, if the database 
   expect(await restoring).toEqual({ words: '爆胎', pictures: Array(9) })
   expect(Date.now() - startedAt).toBeLessThan(5000)
 })
+
+it('waits for a picture that an earlier save is still storing', async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('indexedDB', { open: () => ({}) })
+  const draft = { picture: '7'.repeat(20_000) }
+  void DraftStorage.set(draft)
+  let isSaved = false
+  void DraftStorage.set(draft).then(() => (isSaved = true))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(isSaved).toBe(false)
+  await vi.runAllTimersAsync()
+  expect(isSaved).toBe(true)
+})

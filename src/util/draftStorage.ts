@@ -14,6 +14,8 @@ const DATABASE_TIMEOUT_MS = 3000
 const keysByPicture = new Map<string, string>()
 // Another tab that removes the draft also deletes the pictures from the database, so their keys are no longer valid.
 window.addEventListener('storage', ({ key, newValue }) => key === 'savepoint' && !newValue && keysByPicture.clear())
+/** Writes of pictures that have not ended yet. */
+const pendingWrites = new Set<Promise<unknown>>()
 let database: IDBDatabase | undefined
 
 /**
@@ -36,14 +38,15 @@ export const DraftStorage = {
     await Promise.all((text.match(/stored picture \w+/g) ?? []).map(read))
     return JSON.parse(text, (_, value) => (String(value).startsWith(PICTURE_KEY_PREFIX) ? pictures.get(value) : value))
   },
-  /** Resolves when the pictures are stored, too. */
+  /** Resolves when the pictures are stored, too, including those that an earlier call is still writing. */
   async set(record: object): Promise<void> {
-    const writes: Promise<unknown>[] = []
     function storePicture(picture: string): string {
       const key = PICTURE_KEY_PREFIX + randomString(16)
       keysByPicture.set(picture, key)
-      const write = runWithTimeout('readwrite', (store) => store.put(picture, key))
-      writes.push(write.catch(() => keysByPicture.delete(picture)))
+      const write: Promise<unknown> = runWithTimeout('readwrite', (store) => store.put(picture, key))
+        .catch(() => keysByPicture.delete(picture))
+        .finally(() => pendingWrites.delete(write))
+      pendingWrites.add(write)
       return key
     }
     const isPicture = (value: unknown): value is string =>
@@ -51,7 +54,7 @@ export const DraftStorage = {
     const replacePicture = (_: string, value: unknown) =>
       isPicture(value) ? (keysByPicture.get(value) ?? storePicture(value)) : value
     LocalStore.set('savepoint', JSON.stringify(record, replacePicture))
-    await Promise.all(writes)
+    await Promise.all(pendingWrites)
   },
   async remove(): Promise<void> {
     LocalStore.remove('savepoint')
