@@ -58,7 +58,10 @@ export interface TenantPerVolume {
   value?: { material_type: number; perConsumes?: number; perPrice?: number }[]
 }
 
-/** The materials that a company or a group has used today, in tons. */
+/**
+ * The materials that a company or a group has used today, in tons. `mineral` is slag powder, `ash` is fly ash, and
+ * `gravel` is sand.
+ */
 export type MaterialAmounts = Record<'cement' | 'mineral' | 'ash' | 'stone' | 'gravel' | 'admixture', number>
 
 /** Quality accidents or lawsuits of one kind, and their cost in 10,000 yuan. */

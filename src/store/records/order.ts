@@ -63,8 +63,9 @@ export interface Order {
   points?: number
   /** The pumps that the customer asked for. */
   prdTaskPump?: { type: OrderPumpType; quantity: number }[]
-  /** The pumps that the plant has assigned. */
+  /** One row for each of these pumps. The car and the crew are missing or empty until the plant assigns them. */
   prdTaskPumpDetail?: OrderPumpDetail[]
+  /** The pump cars that have been assigned so far. */
   pumps?: { pumpID: string }[]
   pumpScheduledState?: 'prdpss_scheduling' | 'prdpss_scheduled'
   pipeScheduledState?: 'prdpss_scheduling' | 'prdpss_scheduled'

@@ -42,7 +42,7 @@ export interface VehicleStatisticsRow {
   carNo?: string
   /** Every truck that the driver drove. */
   carNos?: string[]
-  /** Replaces `carNo` in rows grouped by truck. Their `driverName` lists all drivers of the truck. */
+  /** Replaces `carNo` in the fuel statistics, whose `driverName` lists all drivers of the truck. */
   mixer?: { carNo?: string }
   driverName?: string | string[]
   /** Number of trips. */
