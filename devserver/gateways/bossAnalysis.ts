@@ -41,7 +41,7 @@ export function createAnalysis({ world, session, query }: SignedInCall, tid = se
   const getParam = (name: string): string => text(query[name])
   /**
    * Returns the factor by which a value varies. It is the same for all days of a month, so that they add up to the
-   * monthly value.
+   * monthly value. Each hour has a factor of its own.
    */
   const getVariation = (name: string, date: string): number =>
     1 + (VARIATION[name] ?? 1) * (getStableFactor(tid + name + date.slice(0, 7)) - 1)

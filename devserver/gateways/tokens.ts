@@ -13,6 +13,7 @@ export const tokens: Route[] = [
     return createTokenReply(call.world, signIn(call), tid)
   }),
 
+  /** Signs a tester in as the user `testusername`, with the name and password of the test account. */
   publicRoute('POST', 'AUTH_TEST_TOKEN_NEW_URL', ({ world, body }) => {
     const refusal =
       body.username === TEST_ACCOUNT

@@ -44,7 +44,7 @@ export interface RouteParams {
   mapnavigation: {
     isReturning: boolean
     isPump?: boolean
-    /** Contains the remaining distance. */
+    /** The waybill whose remaining trip is shown. Without it, the map estimates the rest from the truck's position. */
     waybill?: Waybill
     isMaterialCar?: boolean
     materialCar?: MaterialCar

@@ -6,7 +6,7 @@ export type { MaterialReceiptState }
 /** A delivery of raw material. Times are in milliseconds, weights in kilograms. */
 export interface MaterialReceipt {
   sid: string
-  /** URL of the photographed ticket on the file service. */
+  /** The `uri` of the photographed ticket on the file service. */
   receipt?: string
   batchNumber?: string
   deliveryNo: string

@@ -19,7 +19,7 @@ const server = useLocalServer()
 const opened = useTestStore()
 
 describe('a request', () => {
-  it('that ends after its session changes nothing and shows no error', async () => {
+  it('changes nothing and shows no error if its session ends before the response arrives', async () => {
     await signInAs('scheduler', server)
     const late = useParamStore().fetchConfig({ data: { filter: { code: ['order'], key: [] } } })
     server.fail({ path: '/base/api/v1/grades/list', status: 400, message: 'late' })
