@@ -32,7 +32,7 @@ const accountStartSteps = [
   EventNames.eSetRecieveMessageInAndroidCallback,
 ] as const
 
-/** All flows, grouped by the kind of user that they were first made for. */
+/** All flows, grouped by the kind of user that they were first made for. Some are not used by any screen. */
 export const FlowTable = {
   common: {
     loginDebugModeByPwdAndJudgeTenant: [EventNames.eLoginDebugModeByPwd, EventNames.eJudgeTenant],

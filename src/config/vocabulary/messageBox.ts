@@ -11,6 +11,7 @@ export const MessageBoxCategories = keyed('name', {
 export type MessageBoxName = keyof typeof MessageBoxCategories
 export type MessageBoxCategory = (typeof MessageBoxCategories)[MessageBoxName]
 
+/** Not used by any screen. */
 export const MESSAGE_FIELD_LABELS = {
   title: '消息主题',
   body: '消息内容',

@@ -9,6 +9,7 @@ export const PIPE_TASK_TYPE_NAMES = {
 
 export type PipeTaskType = keyof typeof PIPE_TASK_TYPE_NAMES
 
+/** Not used by any screen: the lists of pump and pipe tasks share `PUMP_TASK_STATE_COLORS`. */
 export const PIPE_TASK_STATE_COLORS = PUMP_TASK_STATE_COLORS
 export const PIPE_TASK_STEPS_DURING = PUMP_TASK_STATE_STEPS
 export const PIPE_TASK_STEPS_PREVIOUS: Readonly<Record<PumpTaskState, StepModel>> = {

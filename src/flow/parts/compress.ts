@@ -1,4 +1,7 @@
-/** Scales a picture down to the given longest side, and passes it to the callback as a data URL of the same type. */
+/**
+ * Scales a picture down to the given longest side, and passes it to the callback as a data URL of the same type. Not
+ * used by any screen.
+ */
 export function compressPic(
   dataUrl: string,
   longestSide: number,

@@ -3,7 +3,7 @@ import { getPermission } from '@/platform/permission'
 import { showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 
-/** Shows the SIM card's data if the user grants the permission. */
+/** Shows the SIM card's data if the user grants the permission. Not used by any screen. */
 export async function funcReadSIM(): Promise<void> {
   if (await getPermission('phoneState')) await onReadPermissionSuccessCallback()
 }
