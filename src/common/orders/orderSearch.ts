@@ -40,7 +40,10 @@ export function orderSearchFilters(stateFilter: {
   ]
 }
 
-/** Filters by the arranged time of an order. If there is none yet, its planned or else its booked time counts. */
+/**
+ * Filters by the arranged time of an order. If there is none yet, the server uses the planned, the approved or the booked
+ * time, in this order.
+ */
 export function arrangeTimeFilter(options: FilterOptions = FILTER_PERIODS_AHEAD): ListFilter<'arrangeTime'> {
   return {
     field: 'arrangeTime',

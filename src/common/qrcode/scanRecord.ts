@@ -7,7 +7,7 @@ import { CAMERA_UNAVAILABLE } from '../media/PhotoCapture'
 import type { QrcodeInfo } from '@/store/records/qrcode'
 
 interface Scan {
-  /** The waybill or car that the code belongs to; undefined if the user cancels or nothing is found. */
+  /** The waybill or car that the code belongs to; undefined if the user cancels, nothing is found or the request fails. */
   record?: QrcodeInfo
   /** Message for the user if the camera could not be opened. */
   errorMessage?: string
