@@ -16,7 +16,10 @@ export interface ServerOrigins {
 
 export type ServerFamily = keyof ServerOrigins
 
-/** Build settings from environment variables. `.env.example` explains each one. */
+/**
+ * Build settings from environment variables. `.env.example` explains all except `VITE_RELEASE`, which
+ * `scripts/phoneBuild.mjs` sets.
+ */
 export const Settings = {
   edition: import.meta.env.VITE_EDITION || 'tavTest',
   origins: {
