@@ -18,13 +18,16 @@ const REACHABILITY_TIMEOUT_MS = 5000
  */
 export async function reloadApp(...screens: unknown[]): Promise<void> {
   const isOnScreen = captureContext({ ofScreen: true })
-  if (!(await isServerReachable())) return
+  const canReload = async () => {
+    const isReachable = await isServerReachable()
+    if (!isOnScreen()) throw new Abandoned()
+    return isReachable
+  }
+  if (!(await canReload())) return
   const fullApp = await loadFullApp().catch(DebugLog.log)
   await fullApp?.waitForChanges()
   // Meanwhile, the connection may have been lost, or the user may have left the screen.
-  const isStillReachable = await isServerReachable()
-  if (!isOnScreen()) throw new Abandoned()
-  if (!isStillReachable) return
+  if (!(await canReload())) return
   LocalStore.set('wantedScreens', screens.join())
   const reopensScreen = screens[0] === AppBus.vm.currentRoute()
   await fullApp?.saveDraft({ always: reopensScreen })
