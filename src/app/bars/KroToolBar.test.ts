@@ -5,7 +5,7 @@ import { useTestStore } from '@/testing/testStore'
 import { router } from '../navigation'
 import KroToolBar from './KroToolBar.vue'
 
-useTestStore()
+const opened = useTestStore()
 
 it('enables the back arrow again if the previous screen fails to load', async () => {
   router.addRoute({ path: '/licence', component: {} })
@@ -19,4 +19,21 @@ it('enables the back arrow again if the previous screen fails to load', async ()
   expect(arrow.element.disabled).toBe(true)
   await router.push('/offline').catch(() => undefined)
   await vi.waitFor(() => expect(arrow.element.disabled).toBe(false))
+})
+
+it('the back arrow keeps its special route if a screen fails to load', async () => {
+  router.addRoute({ path: '/chat', component: {} })
+  router.addRoute({ path: '/broken', component: () => Promise.reject(new Error('offline')) })
+  await router.push('/chat')
+  const app = useAppStore()
+  app.setBackIcon('arrow_back')
+  app.setBackDisabled(false)
+  app.setBackSpecialRoute('messagebox')
+  const arrow = mount(KroToolBar).get('[aria-label=返回]')
+  // First, another link of the screen fails to load, then the screen to which the arrow leads.
+  for (const taps of [1, 2]) {
+    await router.push('/broken').catch(() => undefined)
+    await arrow.trigger('click')
+    expect(opened).toEqual(Array(taps).fill('messagebox'))
+  }
 })
