@@ -23,7 +23,10 @@ export async function installHotUpdateWhenIdle(): Promise<void> {
   await platform.hotUpdate.restart()
 }
 
-/** Whether the user is on their first screen, with no open layer, running action or unsaved input. */
+/**
+ * Whether the user is on the home screen of their role group or on the login page, with no open layer, running action or
+ * unsaved input.
+ */
 function isIdle(): boolean {
   const isHome = navigation.currentRoute() === useLoginStore().getHomeRoute
   return isHome && !hasLayers() && !hasRunningAction() && !Object.keys(readDraftParts()).length

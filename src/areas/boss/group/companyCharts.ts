@@ -125,6 +125,7 @@ export const CompTenantsContractOverProportion = defineChart<
   controls: [periodTabs('thisYear', 'lastYear', 'thisMonth')],
   load: fetchForGroup('fetchBossTenantsContractOverProportion', 'bare', 'tenantIds'),
   draw: ({ companies, response: { countAll = [], countFinished = [] } }) => {
+    // Both lists contain the companies in the same order.
     const finished = countAll.map(({ value }, index) =>
       value ? (100 * (countFinished[index]?.value ?? 0)) / value : 0,
     )

@@ -11,7 +11,7 @@ export function lastSelectableMonth(): string {
   return isoMonth(Date.now() - DAY_MS)
 }
 
-/** Returns the years that users can pick, from the current one back. */
+/** Returns the years that users can pick: the current one and the 90 years before it, the latest first. */
 export function pastYears(): string[] {
   const year = Number(currentMonth().slice(0, 4))
   return Array.from({ length: 91 }, (_, ago) => String(year - ago))
