@@ -53,7 +53,7 @@ export const useLoginStore = defineStore('login', {
     getUserRoleRights: (state) => state.userInfo?.data.rights ?? undefined,
     getUserRoleGroups: (state) => state.roleGroups,
     getUserRoleGroup: (state) => state.roleGroup ?? undefined,
-    /** The first screen of the role group, or the login page if no user is signed in. */
+    /** The first screen of the role group, or the login page without one. */
     getHomeRoute: (state) => state.roleGroup?.bottomNavs[0]?.click.params ?? 'pwdlogin',
     getPhoneNumber: (state) => state.phoneNumber || undefined,
     getPassword: (state) => state.password || undefined,
