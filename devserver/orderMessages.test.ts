@@ -240,6 +240,17 @@ test('reports about a load or a truck take effect immediately', async () => {
   expect(car.state).toBe('scst_in')
 })
 
+test('a return that is reported after the trip does not put the concrete back on the truck', async () => {
+  const { world } = server
+  const id = demoUser(world, 'driver')?.id
+  const waybill = world.waybills.rows.find(({ driverID, state }) => driverID === id && state === 'ptds_completed')
+  const car = world.cars.find(waybill?.carID)
+  const references = { taskID: waybill?.taskID, subtaskType: 'ptmst_detail', subtaskID: waybill?.taskDetailID }
+  await sendReport('driver', 'report_apply_prd_task_detail_return', references, { signCubic: 5, surplusCubic: 3 })
+  expect(waybill?.signVolume).toBe(5)
+  expect(car?.surplusAmount).toBe(0)
+})
+
 test('the trucks of a cancelled order return, and the driver and the customer are notified', async () => {
   const { world } = server
   const demoDriverID = demoUser(world, 'driver')?.id

@@ -197,7 +197,8 @@ function recordSign(world: World, waybill: Waybill, record: SignRecord): void {
   Object.assign(waybill, { ...record, surplusVolume, returnOp } satisfies Partial<Waybill>)
   waybill.updateTime = world.clock.text()
   const car = world.cars.find(waybill.carID)
-  if (car) car.surplusAmount = surplusVolume
+  // After the trip, the truck is empty or carries another load.
+  if (car && waybill.state !== 'ptds_completed') car.surplusAmount = surplusVolume
   updateOrderTotals(world, world.orders.find(waybill.taskID))
 }
 
