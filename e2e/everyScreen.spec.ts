@@ -136,7 +136,7 @@ for (const role of ['visitor', ...roles] as const) {
       await open().catch(({ message }: Error) => errors.push(message))
       const getDefect = () => (inFlight.size ? 'requests in flight' : findDefect(page, MAY_BE_EMPTY.includes(name)))
       const defect = expect.poll(getDefect, { intervals: [50] })
-      await defect.toBe('').catch(async () => errors.push(await findDefect(page)))
+      await defect.toBe('').catch(async () => errors.push(await getDefect()))
       problems.push(...errors.splice(0).map((error) => `${name} ${condition}: ${error}`))
     }
   })
