@@ -66,11 +66,11 @@ export class Server {
   async records<T>(kind: string): Promise<T[]> {
     return (await (await this.api.get(`/__test__/records/${kind}`)).json()).data
   }
-  /** Removes all records except those that signing in requires. */
+  /** Removes all records except those that users need in order to sign in, or to apply to a plant. */
   async clearRecords(): Promise<void> {
     await this.api.delete('/__test__/records')
   }
-  /** Takes a snapshot of all records for `restoreRecords()`. */
+  /** Takes a snapshot of the records for `restoreRecords()`. It does not include sessions, passwords or files. */
   async saveRecords(): Promise<void> {
     await this.api.post('/__test__/records')
   }

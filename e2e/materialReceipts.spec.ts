@@ -129,7 +129,7 @@ test('a driver can fill in the receipt by hand if the ticket cannot be recognize
   expect((await file.body()).length).toBeGreaterThan(10_000)
 })
 
-test('a driver can complete a delivery of cement once the empty truck has been weighed', async ({
+test('a driver can withdraw an unapproved receipt, and complete a delivery once the empty truck has been weighed', async ({
   page,
   server,
   signIn,

@@ -50,8 +50,8 @@ export function requestSiteConfirmation(world: World, order: Order): void {
 }
 
 /**
- * Clears the site's confirmation and the request for it, because the opening has been changed or cancelled, or because
- * the site confirms it again.
+ * Clears the site's confirmation and the request for it, because the opening has been changed or cancelled, or because a
+ * new confirmation replaces them.
  */
 export function clearSiteConfirmation(world: World, order: Order): void {
   closeConfirmationRequest(world, order, { state: 'ptms_invalid' })

@@ -293,6 +293,7 @@ export function confirmSite(world: World, user: User, order: Order, body: Fields
   requireState(order, ['pts_arranging', 'pts_proportioning', 'pts_progressing'])
   const type = 'ptcdt_construction'
   const state = 'ptcds_confirmed'
+  // Close the request first. Otherwise `clearSiteConfirmation` would mark it as invalid.
   closeConfirmationRequest(world, order, processedBy(world, user, ''))
   clearSiteConfirmation(world, order)
   order.prdTaskCheckStatus = [...(order.prdTaskCheckStatus ?? []), { type, state }]

@@ -4,7 +4,7 @@ import type { LonLat, Project } from '../plantTypes'
 import type { User } from '../types'
 import type { World } from '../world'
 
-/** Creates a temporary contract and its customer, as requested by a salesman. */
+/** Creates a contract and its customer from their names and a distance, as salesmen do for temporary contracts. */
 export function createTempProject(world: World, tid: string, user: User, body: Fields): Project {
   const [projectName, customerName, distance] = [text(body.projectName), text(body.customerName), Number(body.distance)]
   if (!projectName || !customerName) throw new GatewayError('请填写客户名称和合同名称')

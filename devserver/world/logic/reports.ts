@@ -63,6 +63,7 @@ export function report(world: World, tid: string, user: User, fields: Report): T
     attachments: [],
     // A report may name its order only by id, so add the order's other fields.
     ...subjectOf(world.orders.find(fields.taskID)),
+    // The app sends the numbers of all other tasks itself, but not that of an auxiliary task.
     subtaskNo: world.auxiliaryBills.find(fields.subtaskID)?.auxiliaryNo,
     ...fields,
     taskMsgID: world.messages.newID(),

@@ -183,7 +183,7 @@ export type SignRecord = Partial<
   Pick<Waybill, 'signVolume' | 'returnReason' | 'returnRemark' | 'returnResponsibleParty'>
 >
 
-/** Records that the site accepts the load or a part of it. */
+/** Records how much of the load the site accepts. */
 export function sign(world: World, waybill: Waybill, record: SignRecord): void {
   requireState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   const { signVolume = 0 } = record

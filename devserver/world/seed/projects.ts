@@ -89,7 +89,7 @@ export function demoUser(world: World, role: Parameters<typeof demoMobileNo>[0])
   return world.users.rows.find(({ mobileNo }) => mobileNo === demoMobileNo(role))
 }
 
-/** Adds a user without a demo account, who works for the home plant or for one of its customers. */
+/** Adds a user without a demo account. They belong to the home plant, unless the caller changes their `tids`. */
 export function addPerson(world: World, name: string, mobileNo: string, role: string, rights: string[]): User {
   return world.users.add({
     id: world.users.newID(),
