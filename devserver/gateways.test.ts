@@ -248,6 +248,15 @@ test('a load can be unloaded at a pump, partly accepted and completed', async ()
   expect(server.world.cars.find(waybill.carID)).toMatchObject({ state: 'scst_suspended', surplusAmount: 0 })
 })
 
+test('a load that nobody has signed for counts as accepted if the driver completes the trip', async () => {
+  const call = await signIn('driver')
+  const waybill = server.world.waybills.rows.find(
+    ({ driverID, state }) => driverID === idOf('driver') && state === 'ptds_delivering',
+  )
+  await call('put', `/ibase/api/v1/prd-task-detail/complete/${waybill?.taskDetailID}`, { notes: '司机端手动完成货单' })
+  expect(waybill).toMatchObject({ state: 'ptds_completed', signVolume: waybill?.totalVolume, surplusVolume: 0 })
+})
+
 test('a pump can be arranged, its crew assigned and its task completed', async () => {
   const call = await signIn('pump')
   const order = server.world.orders.rows.find(

@@ -137,16 +137,12 @@ export function setWaybillState(world: World, waybill: Waybill, state: WaybillSt
   if (!minutes) waybill.taskDetailCompute = {}
 }
 
-/**
- * Moves a waybill to its next stage. If nobody has signed for the load when the truck leaves the site, records that all
- * of it was accepted.
- */
+/** Moves a waybill to its next stage. */
 export function advanceWaybill(world: World, waybill: Waybill): void {
   const { next } = STAGES[waybill.state]
   if (!next) return
   if (next === 'ptds_unloading') return startUnloading(world, waybill, getFirstPump(world, waybill))
-  const isSigned = waybill.signVolume > 0 || waybill.returnOp
-  if (next === 'ptds_returning' && !isSigned) sign(world, waybill, { signVolume: waybill.totalVolume })
+  if (next === 'ptds_returning') acceptUnsigned(world, waybill)
   if (next === 'ptds_delivering') {
     waybill.concreteProductedVolume = waybill.concreteTotalVolume
     waybill.mortarProductedVolume = waybill.mortarTotalVolume
@@ -191,6 +187,12 @@ export function sign(world: World, waybill: Waybill, record: SignRecord): void {
   recordSign(world, waybill, record)
 }
 
+/** Records that the site has accepted the whole load, unless somebody has signed for it. */
+function acceptUnsigned(world: World, waybill: Waybill): void {
+  const isSigned = waybill.signVolume > 0 || waybill.returnOp
+  if (!isSigned) sign(world, waybill, { signVolume: waybill.totalVolume })
+}
+
 function recordSign(world: World, waybill: Waybill, record: SignRecord): void {
   const surplusVolume = waybill.totalVolume - (record.signVolume ?? 0)
   const returnOp = surplusVolume > 0 ? 'partial' : ''
@@ -209,6 +211,7 @@ function recordSign(world: World, waybill: Waybill, record: SignRecord): void {
 export function complete(world: World, waybill: Waybill, notes: string): void {
   requireState(waybill, ['ptds_delivering', 'ptds_delaying', 'ptds_unloading', 'ptds_returning'])
   waybill.notes = notes
+  acceptUnsigned(world, waybill)
   setWaybillState(world, waybill, 'ptds_completed')
   const car = world.cars.find(waybill.carID)
   const mustPause = world.configs.find('mixer-back-auto-state')?.value !== 'scst_in'
