@@ -17,7 +17,7 @@ export function getConversationSubject(record: object | null = null) {
   return { id: taskDetailID ?? taskID, taskID, taskNo, taskDetailNo }
 }
 
-/** Returns the people except the user, sorted by name. */
+/** Returns the people sorted by name. Leaves out the user, and anybody else with the same name. */
 export function othersByName(peers: readonly ChatPeer[], ownName: string | undefined): ChatPeer[] {
   const others = peers.filter(({ userName }) => userName !== ownName)
   return others.sort((a, b) => sortName(a.userName, b.userName))

@@ -132,7 +132,7 @@ it.each([
   })
 })
 
-it('adds the requested volume to the reported volume, which must stay above the delivered volume', () => {
+it('adds the requested volume to the reported one, and calculates the smallest addition that covers the delivered volume', () => {
   const supply = { stageConstructionCubic: 10.2, estimatedConstructionSpeed: 35 }
   const { body, params } = supplyMessage(SUPPLY_REPORTS.resume, { taskID: 'o1', reportCa: 96.4 }, supply, '施工端')
   expect(body).toBe('恢复供应 方量追加(减)10.2方, 累计报方为106.6,供货速度为35方/小时。')

@@ -62,8 +62,8 @@ function findValue(line: string, label: string, next = ''): string {
 
 /**
  * Searches the lines for the next weight, and adds it to the candidates. The first line contains the label. If it
- * contains nothing else, Chinese characters such as units are removed from all lines. A weight in the same line as its
- * label is not found.
+ * contains nothing else, Chinese characters such as units are removed from all lines. A weight that follows its label
+ * in the same line is not found.
  */
 function addWeight(previous: Candidate[], lines: readonly string[], isOnlyLabel: boolean): Candidate[] {
   let candidates = previous

@@ -37,6 +37,7 @@ export const SUPPLY_REPORTS = {
     successMessage: '恢复供应回报成功',
     emptyVolumeMessage: '方量追加(减)不能为空',
     bodyStart: '恢复供应 方量追加(减)',
+    // Starts with 10 even if `minAddition` is higher, unlike the report below.
     initialValues: ({ ecphScheduler }) => ({
       stageConstructionCubic: 10,
       estimatedConstructionSpeed: ecphScheduler || 35,
