@@ -193,7 +193,7 @@ function createGuide() {
     /** The same orders as the user saw them, if `confirmUnchanged` has found a change; otherwise empty. */
     formerPour: computed(() => record.former?.pour ?? []),
 
-    /** Whether going back would discard the user's input. */
+    /** Whether going back asks before discarding the user's input. In a new order, only a part or a volume counts. */
     hasInput: computed(() => {
       if (isBlank) return stages.value.some(({ constructionSite, stageAmount }) => constructionSite || stageAmount)
       return SHARED_KEYS.some(form.isTouched) || hasChangedStages()
