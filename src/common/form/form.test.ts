@@ -6,6 +6,7 @@ import { useTestStore } from '@/testing/testStore'
 import ChoiceField from './ChoiceField.vue'
 import { finishTyping } from './finishTyping'
 import FormRow from './FormRow.vue'
+import KroDayPicker from './KroDayPicker.vue'
 import NumberField from './NumberField.vue'
 import { staffOptions } from './people'
 import { atMost, filled, notLonger } from './rules'
@@ -308,6 +309,17 @@ describe('a choice field', () => {
     await tap('请选择')
     expect(document.body.textContent).toContain('没有数据')
   })
+})
+
+it.each([
+  ['the first allowed day instead of an earlier one', '2024-05-10', '2024-05-20'],
+  ['the current day if it is allowed', '2024-05-22', '2024-05-22'],
+])('confirming a date without a new choice picks %s', async (_what, day, picked) => {
+  const dialog = mount(KroDayPicker, { props: { day, min: '2024-05-20' }, attachTo: document.body })
+  await flushPromises()
+  expect(document.querySelector('.van-calendar__selected-day')?.textContent).toBe(picked.slice(-2))
+  document.querySelector<HTMLElement>('.kro-dialog-buttons button:last-child')?.click()
+  expect(dialog.emitted('pick')).toEqual([[picked]])
 })
 
 it('adds the last digits of the phone number to names that are missing or not unique', () => {
