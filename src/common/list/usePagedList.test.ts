@@ -116,6 +116,16 @@ describe('pages', () => {
     expect(list.hasMore).toBe(false)
   })
 
+  it('are reloaded completely if some of their rows are hidden', async () => {
+    const { list } = open({ rows: () => store.rows.slice(0, 5), loaded: () => store.rows.length })
+    await flush()
+    await requests[0]?.respond(10)
+    list.loadMore()
+    await requests[1]?.respond(10)
+    void list.reloadRows()
+    expect(requests[2]?.data).toMatchObject({ skip: 0, limit: 20 })
+  })
+
   it('are never added to the rows of an earlier search: after a failed refresh, scrolling to the end refreshes the list', async () => {
     const { list } = open()
     await flush()

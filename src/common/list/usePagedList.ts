@@ -127,7 +127,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return rows.value.length > 0
   }
 
-  async function loadSameRows(count = source.rows().length): Promise<void> {
+  async function loadSameRows(count = countLoaded()): Promise<void> {
     const total = source.total ?? countLoaded
     const before = total()
     const isLoaded = await loadFirstRows(Math.ceil(count / pageSize || 1) * pageSize)
