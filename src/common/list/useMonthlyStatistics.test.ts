@@ -1,23 +1,27 @@
+import { flushPromises } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
-import { effectScope, reactive } from 'vue'
+import { effectScope, reactive, ref } from 'vue'
 import type { StatisticsRow } from '@/store/records/statistics'
 import { beginSession } from '@/store/session/session'
 import { StatisticsPresets } from '../charts/statisticsPresets'
 import { useMonthlyStatistics } from './useMonthlyStatistics'
 
-function open(project: string | undefined, isReturning: boolean) {
+function open(initialProject: string | undefined, isReturning: boolean) {
+  const project = ref(initialProject)
   const list = reactive({ refreshes: 0, savedScrollTop: isReturning ? 0 : undefined })
-  let reply: (rows: StatisticsRow[]) => void = () => {}
-  const fetch = vi.fn(() => new Promise<StatisticsRow[]>((resolve) => (reply = resolve)))
-  const query = () => (project ? StatisticsPresets.customer.monthlyAboutOrders(project) : undefined)
+  const replies: ((rows: StatisticsRow[]) => void)[] = []
+  const fetch = vi.fn(() => new Promise<StatisticsRow[]>((resolve) => replies.push(resolve)))
+  const query = () => (project.value ? StatisticsPresets.customer.monthlyAboutOrders(project.value) : undefined)
   const screen = effectScope()
   const month = screen.run(() => useMonthlyStatistics(list, query, fetch))
   return {
     list,
+    project,
     fetch,
     shown: () => month?.value?.[0]?.name,
     leave: () => screen.stop(),
-    reply: (name: string) => reply([{ name, start: '' }]),
+    /** Responds to the latest request, or to an earlier one. */
+    reply: (name: string, request = replies.length - 1) => replies[request]?.([{ name, start: '' }]),
   }
 }
 
@@ -54,6 +58,19 @@ it("never shows last month's statistics while this month's are loading", async (
   const morning = open('a', true)
   expect(morning.shown()).toBeUndefined()
   morning.leave()
+})
+
+it('ignores the late response for a project that is no longer selected', async () => {
+  const screen = open('a', true)
+  screen.project.value = 'b'
+  screen.list.refreshes += 1
+  await vi.waitFor(() => expect(screen.fetch).toHaveBeenCalledTimes(2))
+  screen.reply('20')
+  await vi.waitFor(() => expect(screen.shown()).toBe('20'))
+  screen.reply('10', 0)
+  await flushPromises()
+  expect(screen.shown()).toBe('20')
+  screen.leave()
 })
 
 it('sends no request until the project has loaded', () => {

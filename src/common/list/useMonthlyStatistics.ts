@@ -19,8 +19,11 @@ export function useMonthlyStatistics<Query extends object, Statistics>(
   const cache = useDailyCachedRef<{ queryKey: string; statistics: Statistics }>('month')
 
   async function load(): Promise<void> {
-    const data = query()
-    if (data) cache.value = { queryKey: queryKey.value, statistics: await fetch({ data }) }
+    const [data, requestedKey] = [query(), queryKey.value]
+    if (!data) return
+    const statistics = await fetch({ data })
+    // The user may have selected another project, whose statistics have already loaded.
+    if (requestedKey === queryKey.value) cache.value = { queryKey: requestedKey, statistics }
   }
   const reload = retryUntilLoaded(load)
   onNewDay(reload)
