@@ -23,7 +23,7 @@ export interface FormField {
   required: boolean
   visible: boolean
   error: string
-  /** Called when the user leaves the field. */
+  /** Checks the field and updates its error. Missing if the row doesn't belong to a form (`plainField`). */
   check?: () => unknown
 }
 

@@ -5,8 +5,8 @@ import { getCopy, isSame } from '@/util/values'
 const inputReaders = new Set<() => unknown>()
 
 /**
- * Tracks input, so that `confirmUnchanged` can stop a request if the user has edited the input since their tap. Forms
- * and pictures are tracked automatically.
+ * Tracks input for `snapshotTrackedInput`, for example so that `confirmUnchanged` can stop a request if the user has
+ * edited the input since their tap. Forms and pictures are tracked automatically.
  */
 export function useTrackedInput(read: () => unknown): void {
   inputReaders.add(read)

@@ -5,7 +5,7 @@ import { retryUntilLoaded } from '../page/retryUntilLoaded'
 
 const DAY_SECONDS = 86400
 
-/** Loads the plant's booking periods. Forms wait for them before they open. */
+/** Loads the plant's booking periods. Forms in which the user selects a period open only after that. */
 export function loadBookingPeriods(): Promise<void> {
   return useParamStore().fetchParamOrderBookDurationTime()
 }

@@ -40,8 +40,8 @@ export function periodOf(range: PeriodRange): Period {
 }
 
 /**
- * Returns the first and last second of a period as local times, such as "2024-05-20 23:59:59". Requests for trips and for
- * returned concrete take times in this format.
+ * Returns the first and last second of a period as local times, such as "2024-05-20 23:59:59". Requests for statistics
+ * take times in this format in conditions with `@BETWEEN`.
  */
 export function formatDateRange({ start, end }: Period): unknown[] {
   return [start, end - 1].map(DateUtil.timestamp2LocalTimeSecond)
