@@ -5,7 +5,10 @@ const colors = {
   busy: { background: 'rgba(28, 86, 151, 1)' },
 }
 
-/** Colors of the page header, which show the user's state from a distance. */
+/**
+ * Colors of the page header, which show the user's state from a distance. The names are those of a driver's states. A
+ * pumpman's header uses `queuing` on duty and `busy` off duty.
+ */
 export function headerColors(state: keyof typeof colors = 'busy'): { background: string; color?: string } {
   return colors[state]
 }

@@ -5,7 +5,10 @@ import { notify } from '@/store/notify'
 import { DebugLog } from '@/util/debugLog'
 import { compare } from '@/util/versions'
 
-/** Resolves to whether the camera can be used. Android requires app version 0.1.8 or later, and a permission. */
+/**
+ * Resolves to whether the screen with the camera can be opened. On Android, this requires app version 0.1.8 or later, and
+ * the user is asked for the permission. If they refuse, the screen opens nevertheless and shows the error.
+ */
 export async function ensureCameraAccess(): Promise<boolean> {
   // Called on every device, because it also saves the version for the next app update.
   const version = await readInstalledVersion()
