@@ -22,6 +22,7 @@ export function getNavigationApps(src: RouteEnd, dest: RouteEnd, waypoints: Wayp
       title: '百度地图',
       async func() {
         await checkBaiduMapApp()
+        // The store expects the start and the destination before the waypoints.
         const route = await toBaiduRoute([src, dest, ...waypoints])
         await openBaiduMapNavigation({ start: route.src, waypoints: route.navRoutes, destination: route.dest })
       },
