@@ -24,7 +24,7 @@ interface DispatchFormOptions<V> {
   needs?: () => Promise<unknown>
   /** Called if the user submits a form with errors. */
   onInvalid?: () => void
-  /** Asks the user for confirmation before the form is sent. */
+  /** Asks the user for confirmation, or loads what `send` needs. The form is sent only if it resolves to true. */
   askConfirmation?: (order: Order) => boolean | Promise<boolean>
   send: (order: Order) => Promise<unknown>
 }
