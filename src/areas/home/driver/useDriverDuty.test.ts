@@ -3,6 +3,7 @@ import { useLocalServer } from '@devserver/testing'
 import type { Car, Waybill } from '@devserver/world/plantTypes'
 import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
+import { platform } from '@/platform'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { leaveScreen } from '@/store/requests/context'
@@ -127,6 +128,18 @@ describe('setting the truck to ready', () => {
     Object.assign(truck, position)
     expect(await tap('就绪')).toBe(message)
     expect(truck.state).toBe(message ? 'scst_suspended' : 'scst_in')
+  })
+
+  it('asks no question after the driver has left the home page while the phone was determining its position', async () => {
+    endTrip('scst_suspended')
+    settings = { ...settings, [phoneInside]: true }
+    const [longitude = 0, latitude = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
+    vi.spyOn(platform.position, 'current').mockImplementationOnce(async () => {
+      leaveScreen()
+      return { longitude, latitude, accuracy: 10 }
+    })
+    expect(await tap('就绪')).toBe('')
+    expect([truck.state, questions]).toEqual(['scst_suspended', []])
   })
 })
 

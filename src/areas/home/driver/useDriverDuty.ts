@@ -70,8 +70,10 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
 
   async function standBy() {
     const id = work()?.car?.carID
+    const isOnScreen = captureContext({ ofScreen: true })
     if (!id || !(await checkAtPlant(id, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'))) return
-    await confirmStandBy(id)
+    // The driver may have left while the phone was determining its position.
+    if (isOnScreen()) await confirmStandBy(id)
   }
 
   async function confirmStandBy(id: string) {
