@@ -1,6 +1,7 @@
 import { shallowRef, watch } from 'vue'
 import { requireSupportedState } from '@/common/form/requireSupportedState'
 import { loadOrderForForm } from '@/common/orders/loadOrderForForm'
+import { loadMissingPourWays } from '@/common/orders/pourWays'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import type { Order, OrderState } from '@/store/records/order'
 import { getStoredOrder } from './useCurrentOrder'
@@ -22,6 +23,8 @@ export function useOrderForm({ states, fill, needs, fromStore }: OrderForm = {})
   const loaded = shallowRef(needs ? undefined : getStoredOrder())
   const isSupported = ({ state }: Order) => !states || states.includes(state)
   let isOpen = false
+  // The summary above the form shows the pouring method.
+  loadMissingPourWays()
 
   const record = useRecord({
     async load() {

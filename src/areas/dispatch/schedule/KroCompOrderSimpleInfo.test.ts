@@ -5,7 +5,7 @@ import { signInAs, useTestStore } from '@/testing/testStore'
 import KroCompOrderSimpleInfo from './KroCompOrderSimpleInfo.vue'
 
 useTestStore()
-const server = useLocalServer()
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 
 it('shows the pouring method even if the sign-in has failed to load the names of the methods', async () => {
   await signInAs('scheduler', server)

@@ -8,7 +8,7 @@ import { signInAs, useTestStore } from '@/testing/testStore'
 import KroScheOrderReserve from './KroScheOrderReserve.vue'
 
 useTestStore()
-const server = useLocalServer()
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 
 it('tells the dispatcher that the plan was not sent if they leave while the contacts are loading', async () => {
   await signInAs('scheduler', server)

@@ -1,4 +1,5 @@
 import { shallowRef } from 'vue'
+import { loadMissingPourWays } from '@/common/orders/pourWays'
 import { useRecord } from '@/common/record/useRecord'
 import { useTaskplanStore } from '@/store/modules/taskplan'
 import { askUser, showAlert } from '@/ui/alert'
@@ -9,6 +10,7 @@ import { requestInBatches } from '@/store/requests/query'
 export function usePlans(contracts: () => string | string[] | 'all' | Promise<string | string[] | 'all'>) {
   const store = useTaskplanStore()
   const loaded = shallowRef<{ plans: BatchPlan[] }>()
+  loadMissingPourWays()
 
   const record = useRecord({
     async load() {
