@@ -28,7 +28,8 @@ export async function confirmUnchanged<T extends object>(
 ): Promise<boolean> {
   const readFields = () => record.current && getComparedFields(record.current)
   const [seenRecord, seenFields, isInputUnchanged] = [record.current, getCopy(readFields()), snapshotTrackedInput()]
-  const [isSameSession, isSameScreen] = [captureContext({}), captureContext({ ofScreen: true })]
+  const isSameScreen = captureContext({ ofScreen: true })
+  const notifyIfLeft = prepareLeaveNotice(name)
   let isConfirmed = true
 
   async function isUnchanged(): Promise<boolean> {
@@ -49,8 +50,19 @@ export async function confirmUnchanged<T extends object>(
     if (!isInputUnchanged()) notify('填写内容已变更，请核对后再提交', 'info')
     return isInputUnchanged() && isSameScreen()
   } finally {
-    // If the user has left the screen meanwhile, tell them that nothing was sent, unless they have just answered no.
-    if (isConfirmed && isSameSession() && !isSameScreen()) notify(`您离开时${name}还在核对，没有提交`, 'info')
+    // If the user has just answered no, they know that nothing was sent.
+    if (isConfirmed) notifyIfLeft()
+  }
+}
+
+/**
+ * Returns a function for use after the checks that precede a change. If the user has left the screen meanwhile, it tells
+ * them that nothing was sent.
+ */
+export function prepareLeaveNotice(name: string): () => void {
+  const [isSameSession, isSameScreen] = [captureContext({}), captureContext({ ofScreen: true })]
+  return () => {
+    if (isSameSession() && !isSameScreen()) notify(`您离开时${name}还在核对，没有提交`, 'info')
   }
 }
 

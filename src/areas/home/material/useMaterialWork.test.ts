@@ -1,10 +1,11 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { defineComponent } from 'vue'
 import { useLocalServer } from '@devserver/testing'
 import type { MaterialReceipt } from '@devserver/world/plantTypes'
 import { useAppStore } from '@/store/modules/app'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
+import { leaveScreen } from '@/store/requests/context'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { useMaterialWork } from './useMaterialWork'
@@ -85,4 +86,19 @@ it('queues a truck only near the plant, and says that it is too far away only af
   server.fail({ path: '/vantix/webapi/service/pqe/SvcKroQueryMaterialReceiptList', status: 504 })
   await work.joinQueue(receipt)
   expect(work.shown.value).toEqual({ receipt: expect.objectContaining({ sid: receipt.sid, stateContent: '等待中' }) })
+})
+
+it('tells drivers who leave while the phone is determining its position only that their own attempt has ended', async () => {
+  const phone = placePhone(20_000)
+  const findPosition = vi.spyOn(phone.position, 'current').mockImplementation(() => {
+    leaveScreen()
+    return Promise.reject(new Error('timeout'))
+  })
+  const work = openHomePage()
+  await vi.waitFor(() => expect(findPosition).toHaveBeenCalled())
+  await flushPromises()
+  expect(useAppStore().getSnackBar.visible).toBe(false)
+
+  await work.joinQueue(receipt).catch(() => undefined)
+  expect(getMessage()).toBe('您离开时货单还在核对，没有提交')
 })

@@ -4,6 +4,7 @@ import { useDailyCachedRef } from '@/common/page/useDailyCachedRef'
 import { useLiveData, type LoadPart } from '@/common/page/useLiveData'
 import { useSettings } from '@/common/page/useSettings'
 import { withLoadingOverlay } from '@/common/page/withLoadingOverlay'
+import { prepareLeaveNotice } from '@/common/record/confirmUnchanged'
 import { metresToPlant } from '@/flow/parts/distances'
 import { useLoginStore } from '@/store/modules/login'
 import { useMaterialdriverStore } from '@/store/modules/materialdriver'
@@ -97,11 +98,19 @@ export function useMaterialWork(): LiveMaterialWork {
     await (runningAttempt = refreshed.finally(() => (runningAttempt = undefined)))
   }
 
-  /**
-   * Queues the truck if it is near enough, and returns whether it did. An automatic attempt does not tell the driver
-   * that the truck is too far away.
-   */
+  /** Queues the truck if it is near enough, and returns whether it did. */
   async function queueTruck({ sid, plateNumber }: MaterialReceipt, isManual: boolean): Promise<boolean> {
+    const notifyIfLeft = prepareLeaveNotice('货单')
+    const isNear = await isTruckNear(plateNumber, isManual).finally(() => isManual && notifyIfLeft())
+    if (!isNear) return false
+    await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
+    live.applyChange(() => ({ receipt: store.getMaterialReceiptsForDriver.find((receipt) => receipt.sid === sid) }))
+    notify('开始排队过磅', 'success')
+    return true
+  }
+
+  /** Returns whether the truck is near enough to be queued. Only after a manual attempt, tells the driver if it isn't. */
+  async function isTruckNear(plateNumber: string, isManual: boolean): Promise<boolean> {
     const refuse = (reason: string) => {
       notify(reason)
       return false
@@ -115,13 +124,7 @@ export function useMaterialWork(): LiveMaterialWork {
     const { 'material-vehicle-wait-dist': maxMetres } = await (isManual
       ? settings.loadOrUseDefaults()
       : settings.load())
-    if (metres > maxMetres) {
-      return isManual && refuse('您尚未在搅拌站内，不能排队过磅')
-    }
-    await store.modifyMaterialReceiptState({ data: { sid, state: 'mrs_waiting' } })
-    live.applyChange(() => ({ receipt: store.getMaterialReceiptsForDriver.find((receipt) => receipt.sid === sid) }))
-    notify('开始排队过磅', 'success')
-    return true
+    return metres <= maxMetres || (isManual && refuse('您尚未在搅拌站内，不能排队过磅'))
   }
 
   const live = useLiveData(load, useCachedRef<MaterialWork>('material driver', untilNextChange('materialReceipt:')))
