@@ -2,6 +2,7 @@ import { beforeEach, expect, it } from 'vitest'
 import type { PhoneState } from '@/platform/simulated/phone'
 import { useAppStore } from '@/store/modules/app'
 import { useLoginStore } from '@/store/modules/login'
+import { leaveScreen } from '@/store/requests/context'
 import { usePhone } from '@/testing/phone'
 import { useTestStore } from '@/testing/testStore'
 import { funcDownloadFile } from './downloadFile'
@@ -30,4 +31,16 @@ it.each<[string, Partial<PhoneState>, string, string[]]>([
   expect(useAppStore().getSnackBar.text).toBe(text)
   const opened = phone.calls.filter(({ method }) => /openWith|inSystemBrowser/.test(method))
   expect(opened).toHaveLength(saved.length)
+})
+
+it('opens no other app if the user has left the screen during the download', async () => {
+  const phone = usePhone({
+    async fetch() {
+      leaveScreen()
+      return new Response('pdf')
+    },
+  })
+  await funcDownloadFile(true, document)
+  expect(useAppStore().getSnackBar.text).toBe('文件[C30/35.pdf] 下载完成。')
+  expect(phone.calls.map(({ method }) => method)).not.toContain('files.openWith')
 })

@@ -2,6 +2,7 @@ import { notifyDeveloper } from '@/flow/parts/diagnostics'
 import { platform, type FileLocation } from '@/platform'
 import { useLoginStore } from '@/store/modules/login'
 import { notify } from '@/store/notify'
+import { captureContext } from '@/store/requests/context'
 import { DebugLog } from '@/util/debugLog'
 
 interface RemoteFile {
@@ -9,9 +10,13 @@ interface RemoteFile {
   fileName: string
 }
 
-/** Saves a document on the phone, and opens it if `shouldOpen` is set. Does nothing in a browser. */
+/**
+ * Saves a document on the phone. If `shouldOpen` is set, opens it, unless the user has left the screen meanwhile. Does
+ * nothing in a browser.
+ */
 export async function funcDownloadFile(shouldOpen: boolean, file: RemoteFile): Promise<void> {
   if (platform.device.platform === 'browser') return
+  const isOnScreen = captureContext({ ofScreen: true })
   try {
     if (platform.device.platform === 'Android' && !(await requestWritePermission())) {
       return notify('文档操作权限申请失败，当前文件不能预览')
@@ -19,7 +24,7 @@ export async function funcDownloadFile(shouldOpen: boolean, file: RemoteFile): P
     const saved = await save(file)
     notifyDeveloper(file.fileName, saved)
     notify(`文件[${file.fileName}] 下载完成。`, 'success')
-    if (shouldOpen) await open(file, saved).catch(DebugLog.log)
+    if (shouldOpen && isOnScreen()) await open(file, saved).catch(DebugLog.log)
   } catch (error) {
     DebugLog.log(error)
     notify(`文件[${file.fileName}] 下载失败，请稍后再试。`)
