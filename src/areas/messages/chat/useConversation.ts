@@ -150,6 +150,8 @@ export function useConversation(
   async function start(): Promise<boolean> {
     if (name && topicID) await signIn()
     if (name && topicID && ownUserID.value) return true
+    // The user may have left while the app was connecting.
+    if (!isScreenOpen) return false
     await alertUser({ title: '发起失败', message: '获取信息失败', kind: 'error', closesAfter: 1200 })
     screen.goBack()
     return false
