@@ -16,11 +16,20 @@ const POLL_INTERVAL_MS = 200
 /** Shows the camera full screen until it detects a code or the user cancels. */
 export const scanCode: Scanner['scan'] = async ({ prompt }) => {
   const detector = await findDetector()
-  const stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } })
-  const { dialog, video } = openView(prompt, stream)
-  const close = () => dialog.close()
-  addEventListener('popstate', close)
+  let hasLeft = false
+  let view: ReturnType<typeof openView> | undefined
+  const leave = () => {
+    hasLeft = true
+    view?.dialog.close()
+  }
+  addEventListener('popstate', leave)
+  let stream: MediaStream | undefined
   try {
+    stream = await navigator.mediaDevices.getUserMedia({ video: { facingMode: 'environment' } })
+    // The user may have gone back while the camera was starting.
+    if (hasLeft) return undefined
+    view = openView(prompt, stream)
+    const { dialog, video } = view
     while (dialog.open) {
       // There is nothing to scan before the first video frame.
       const [code] = video.videoWidth ? await detector.detect(video) : []
@@ -29,9 +38,9 @@ export const scanCode: Scanner['scan'] = async ({ prompt }) => {
     }
     return undefined
   } finally {
-    removeEventListener('popstate', close)
-    stream.getTracks().forEach((track) => track.stop())
-    dialog.remove()
+    removeEventListener('popstate', leave)
+    stream?.getTracks().forEach((track) => track.stop())
+    view?.dialog.remove()
   }
 }
 
