@@ -14,18 +14,19 @@ useTestStore()
 function openPage() {
   const lab = useLabStore()
   vi.spyOn(lab, 'fetchScreenInfo').mockResolvedValue([])
-  vi.spyOn(lab, 'fetchCreateLearingPicBatch').mockResolvedValue({ data: { batchId: 'b1', sort: 1 } } as never)
+  const createBatch = vi.spyOn(lab, 'fetchCreateLearingPicBatch').mockResolvedValue(batchOf('b1'))
   const recognize = vi.spyOn(lab, 'learingPicGravelSizeChart')
   const update = vi.spyOn(lab, 'updateLearingPicBatch').mockResolvedValue()
   const page = mount(KroAITessaro, { shallow: true, global: { stubs: { PictureCard: false } } })
   onTestFinished(() => page.unmount())
-  const takePicture = (id: string, totalQty = 0) => {
+  const takePicture = (id: string, totalQty = 0, signal = new AbortController().signal) => {
     recognize.mockResolvedValueOnce(resultsOf(id, totalQty))
-    return page.getComponent(KroCompTakePhoto).props('onAITessaro')('', () => undefined, new AbortController().signal)
+    return page.getComponent(KroCompTakePhoto).props('onAITessaro')('', () => undefined, signal)
   }
-  return { lab, page, update, takePicture }
+  return { lab, page, createBatch, update, takePicture }
 }
 
+const batchOf = (batchId: string) => ({ data: { batchId, sort: 1 } }) as never
 const resultsOf = (id: string, totalQty: number) =>
   ({ id, picture: `${id}.jpg`, data: { aggregateResultAll: { totalQty } } }) as GravelSizeInfo
 
@@ -60,4 +61,20 @@ it('keeps the totals of a new picture if the deletion of another one takes longe
   await isProcessed
   await flushPromises()
   expect(update.mock.lastCall?.[0].data?.data.totalQty).toBe(30)
+})
+
+it('keeps the batch of a new picture if the response to an earlier, cancelled one arrives late', async () => {
+  const { createBatch, update, takePicture } = openPage()
+  let finishFirstBatch: (batch: never) => void = () => undefined
+  createBatch.mockReturnValueOnce(new Promise((resolve) => (finishFirstBatch = resolve)))
+  createBatch.mockResolvedValueOnce(batchOf('b2'))
+  const firstPicture = new AbortController()
+  const isCancelled = takePicture('p1', 10, firstPicture.signal)
+  await flushPromises()
+  firstPicture.abort()
+  await takePicture('p2')
+  finishFirstBatch(batchOf('b1'))
+  await isCancelled
+  await takePicture('p3')
+  expect(update.mock.lastCall?.[0].id).toBe('b2')
 })
