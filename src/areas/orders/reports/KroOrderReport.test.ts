@@ -1,0 +1,37 @@
+import { flushPromises, mount } from '@vue/test-utils'
+import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { registerEvents } from '@/flow/engine'
+import { StepRegistry } from '@/flow/stepRegistry'
+import { useAppStore } from '@/store/modules/app'
+import { useOrderStore } from '@/store/modules/order'
+import { signInAs, useTestStore } from '@/testing/testStore'
+import KroOrderReport from './KroOrderReport.vue'
+
+const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
+useTestStore()
+
+it('requests nothing that the form no longer offers after the state of the order has changed', async () => {
+  registerEvents(StepRegistry)
+  await signInAs('customer', server)
+  const order = server.world.orders.rows.find(({ state }) => state === 'pts_opening')
+  if (!order) throw new Error('no order is being supplied')
+  useOrderStore().setOrderOID(order)
+  await useOrderStore().fetchOrderByOID({ id: order.taskID })
+
+  order.state = 'pts_suspending'
+  const page = mount(KroOrderReport)
+  const findChoice = (name: string) => page.findAll('button').find((button) => button.text() === name)
+  // The user chooses while the order is still loading.
+  await findChoice('暂停供应')?.trigger('click')
+  await findChoice('施工异常')?.trigger('click')
+  await expect.poll(() => findChoice('暂停供应')).toBeUndefined()
+
+  await useAppStore()
+    .getBottomBtn.find(({ title }) => title === '发送')
+    ?.func?.(undefined)
+  await flushPromises()
+  expect(page.text()).toContain('以上未选, 其他说明不能为空')
+  expect(server.requests().filter(({ method }) => method !== 'GET')).toEqual([])
+  page.unmount()
+})
