@@ -1,4 +1,5 @@
 import type { Order, OrderOption } from '@/store/records/order'
+import type { TransportDistance } from '@/store/records/project'
 import { isSame, lastOf } from '@/util/values'
 import type { GuideForm, OrderStageForm } from './guideForm'
 import { sharedFields, stageOfOrder } from './ordersToForm'
@@ -10,11 +11,15 @@ export interface GuideOrders {
   stages: OrderStageForm[]
 }
 
-export function toGuideOrders(orders: readonly Order[], option: OrderOption, isSale: boolean): GuideOrders {
+export function toGuideOrders(
+  orders: readonly Order[],
+  option: OrderOption,
+  distances?: readonly TransportDistance[],
+): GuideOrders {
   const last = lastOf(orders)
   return {
     taskIDs: orders.map(({ taskID }) => taskID),
-    shared: last ? sharedFields(last, option, isSale) : {},
+    shared: last ? sharedFields(last, option, distances) : {},
     stages: orders.map((order) => stageOfOrder(order, option)),
   }
 }

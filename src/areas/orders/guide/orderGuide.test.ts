@@ -359,4 +359,23 @@ describe('a change is sent', () => {
     const sent = server.requests().find(({ method }) => method === 'PUT')
     expect(sent?.body).toMatchObject({ tasks: getDemoOrders().map(({ distance, taskNo }) => ({ distance, taskNo })) })
   })
+
+  it('with the same haul distances, even if the project now has another length for one of them', async () => {
+    const [order] = getDemoOrders()
+    const project = server.world.projects.find(order?.contractID)
+    const [mainRoute, detour] = project?.totalDistances ?? []
+    if (!mainRoute || !detour) throw new Error('the project has no two distances')
+    const prdTaskTotalDist = [
+      { ...mainRoute, isDefault: 1 as const },
+      { ...detour, isDefault: 0 as const },
+    ]
+    for (const one of getDemoOrders()) Object.assign(one, { prdTaskTotalDist })
+    mainRoute.totalDist += 2
+    const guide = await open('sale', 'modify', order)
+    expect(guide.values.totalDistances).toEqual(guide.distances)
+    await modifyOrders(guide)
+    const sent = server.requests().find(({ method }) => method === 'PUT')
+    const distances = prdTaskTotalDist.map(({ contractTotalDistID, isDefault }) => ({ contractTotalDistID, isDefault }))
+    expect(sent?.body).toMatchObject({ tasks: getDemoOrders().map(() => ({ prdTaskTotalDist: distances })) })
+  })
 })

@@ -2,6 +2,7 @@ import { toInteger } from '@/common/form/numbers'
 import { getBookTimeFromDateBaseParam } from '@/common/orders/bookingPeriods'
 import { distanceLabel } from '@/common/orders/orderFields'
 import type { Order, OrderOption } from '@/store/records/order'
+import type { TransportDistance } from '@/store/records/project'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { isApproving } from './guideFields'
 import { emptyGuideForm, isPumped, PUMPS, type GuideForm, type OrderStageForm } from './guideForm'
@@ -24,25 +25,39 @@ export function stageOfOrder(order: Order, option: OrderOption): OrderStageForm 
   }
 }
 
-/** Returns the values that all orders of a pour share, from one of these orders. */
-export function sharedFields(order: Order, option: OrderOption, isSale: boolean): Partial<GuideForm> {
+/**
+ * Returns the values that all orders of a pour share, from one of these orders. `distances` are the haul distances that
+ * the user can choose from, if the form has this field.
+ */
+export function sharedFields(
+  order: Order,
+  option: OrderOption,
+  distances?: readonly TransportDistance[],
+): Partial<GuideForm> {
   const { address = '', prdTaskGeofence: fence } = order
-  const distances = order.prdTaskTotalDist ?? []
   const { radius, type } = emptyGuideForm().prdTaskGeofence
-  const defaultDistance = distances.find(({ isDefault }) => isDefault)
   return {
     pourWay: order.pourWay,
     address,
     prdTaskGeofence: { center: fence?.center ?? [], radius: fence?.radius || radius, type: fence?.type || type },
-    ...(isSale && {
-      totalDistances: distances.map(distanceLabel),
-      defaultDistance: defaultDistance ? distanceLabel(defaultDistance) : '',
-    }),
+    ...(distances && distancesOf(order, distances)),
     contactName: order.contactName ?? '',
     contactMobileNo: order.contactMobileNo ?? '',
     remark: order.remark ?? '',
     ...(isPumped(order) ? pumpsOf(order) : { points: order.points }),
     ...bookingOf(order, option),
+  }
+}
+
+/** Uses the labels of the project's distances, because the project may have changed since the order was placed. */
+function distancesOf(order: Order, distances: readonly TransportDistance[]): Partial<GuideForm> {
+  const chosen = (order.prdTaskTotalDist ?? []).flatMap(({ contractTotalDistID, isDefault }) => {
+    const distance = distances.find((one) => one.contractTotalDistID === contractTotalDistID)
+    return distance ? [{ label: distanceLabel(distance), isDefault }] : []
+  })
+  return {
+    totalDistances: chosen.map(({ label }) => label),
+    defaultDistance: chosen.find(({ isDefault }) => isDefault)?.label ?? '',
   }
 }
 

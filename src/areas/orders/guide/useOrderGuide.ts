@@ -64,6 +64,8 @@ function createGuide() {
   const stageList = useStages(values)
   const { stages, current } = stageList
   const { parts, addPart, removePart } = usePartHistory()
+  /** Only salesmen choose the haul distances. */
+  const offeredDistances = guideForm.isSale ? (project?.totalDistances ?? []) : undefined
 
   const createsOrders = isNewOrder(option)
   const isBlank = option === 'create' || option === 'batchcreate'
@@ -99,7 +101,7 @@ function createGuide() {
   function applyOrders(latestOrders: Order[], taskID: string, isOpen: boolean): void {
     useOrderStore().setOrdersInForm(latestOrders)
     const previous = loadedValues.value
-    const latest = toGuideOrders(latestOrders, option, guideForm.isSale)
+    const latest = toGuideOrders(latestOrders, option, offeredDistances)
     const isChanged = previous && !isSame(previous, latest)
     if (isOpen && !isChanged) return
     const edited = { stages: stages.value, current: current.value }
@@ -122,7 +124,7 @@ function createGuide() {
 
   const record = useRecord({ load, current: () => loaded.value })
   const getVisibleValues = ({ orders }: LoadedOrders) => ({
-    ...toGuideOrders(orders, option, guideForm.isSale),
+    ...toGuideOrders(orders, option, offeredDistances),
     state: orders.map(({ state }) => state).join(),
   })
 
