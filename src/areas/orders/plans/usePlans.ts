@@ -36,8 +36,8 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
 
   async function remove({ sid }: BatchPlan): Promise<void> {
     if (!(await askUser('确认删除?', '该操作不可撤销!', { danger: true }))) return
-    await store.deleteOrderSchedule({ id: sid })
-    void record.refresh()
+    // Reload even after a failure, because the server may have deleted the plan although there was no response.
+    await store.deleteOrderSchedule({ id: sid }).finally(() => void record.refresh())
     showAlert({ title: '删除成功!', message: '该任务计划已被删除', kind: 'success', closesAfter: 2000 })
   }
 
