@@ -24,14 +24,14 @@ interface DispatchFormOptions<V> {
   needs?: () => Promise<unknown>
   /** Called if the user submits a form with errors. */
   onInvalid?: () => void
-  /** Asks the user for confirmation, or loads what `send` needs. The form is sent only if it resolves to true. */
-  askConfirmation?: (order: Order) => boolean | Promise<boolean>
+  /** Runs before `send`, for example to ask the user for confirmation. If it resolves to false, nothing is sent. */
+  beforeSend?: (order: Order) => boolean | Promise<boolean>
   send: (order: Order) => Promise<unknown>
 }
 
 /** Shared logic of the dispatcher's forms: they load the order, have one submit button, and go back after sending. */
 export function useDispatchForm<V>(options: DispatchFormOptions<V>): ShownRecord<Order> {
-  const { title, form, toFormValues, afterFill, needs, onInvalid, askConfirmation, send } = options
+  const { title, form, toFormValues, afterFill, needs, onInvalid, beforeSend, send } = options
   const order = shallowRef<Order>()
   const record = useRecord({ load, current: () => order.value })
 
@@ -57,7 +57,7 @@ export function useDispatchForm<V>(options: DispatchFormOptions<V>): ShownRecord
       notify('信息填写有误')
       return onInvalid?.()
     }
-    if (!(await confirmUnchanged(record, '订单', getComparedFields, askConfirmation)) || !order.value) return
+    if (!(await confirmUnchanged(record, '订单', getComparedFields, beforeSend)) || !order.value) return
     await send(order.value).catch(ignoreConflict)
     screen.goBack()
   }
