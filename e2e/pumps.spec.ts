@@ -227,10 +227,10 @@ test('a pipeman reports the measurements of pipes laid in advance, and completes
   await server.fail({ path: '/ibase/api/v1/prd-pipe-task-complete', message: 'out of order', times: 1 })
   await button(page, '完成任务').click()
   await expect(page.getByRole('alert')).toContainText('out of order')
-  // The next attempt removes the error message, which would otherwise stay for three seconds.
+  // The next attempt removes the error message after 1.5 seconds. Otherwise, it would stay for three.
   await button(page, '完成任务').click()
   await expect(card(page, second)).toContainText('已完成')
-  await expect(page.getByRole('alert')).toHaveCount(0, { timeout: 1000 })
+  await expect(page.getByRole('alert')).toHaveCount(0, { timeout: 2000 })
 })
 
 const NOW = '2020-05-20T14:30:00+08:00'

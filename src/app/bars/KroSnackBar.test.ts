@@ -6,7 +6,7 @@ import KroSnackBar from './KroSnackBar.vue'
 
 useTestStore()
 
-it('keeps a success message visible long enough to be read, even if an error follows at once', async () => {
+it('keeps messages visible long enough to be read', async () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const bar = mount(KroSnackBar)
@@ -26,12 +26,19 @@ it('keeps a success message visible long enough to be read, even if an error fol
   expect(await after(0)).toBe('已签收')
   expect(await after(3000)).toBe('')
 
-  // The user starts another action before the error has been shown.
+  // The user starts another action before they can have read the error.
   notify('订单中止成功', 'success')
   await after(100)
   notify('服务端处理出错')
   await after(100)
   clearError()
-  expect(await after(100)).toBe('订单中止成功')
-  expect(await after(1500)).toBe('')
+  notify('已签收', 'success')
+  expect(await after(0)).toBe('已签收')
+  expect(await after(1500)).toBe('服务端处理出错')
+  expect(await after(3000)).toBe('')
+  notify('没有权限')
+  await after(100)
+  clearError()
+  expect(await after(1300)).toBe('没有权限')
+  expect(await after(200)).toBe('')
 })
