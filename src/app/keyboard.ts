@@ -126,8 +126,10 @@ function selectTextOnFocus(): void {
     setTimeout(() => target === document.activeElement && target.value === value && target.select())
   }
   document.addEventListener('focusin', onFocus, { once: true })
-  // The browser moves the focus before the user releases the key. If it has not done so by then, stop waiting.
-  document.addEventListener('keyup', () => document.removeEventListener('focusin', onFocus), { once: true })
+  // The browser moves the focus before the user releases the key. It may also have left the page, which then misses the
+  // release, but not the next tap.
+  for (const event of ['keyup', 'pointerdown'])
+    document.addEventListener(event, () => document.removeEventListener('focusin', onFocus), { once: true })
 }
 
 /** Whether Enter moves on from this field. Search fields and `<form>` elements handle Enter themselves. */
