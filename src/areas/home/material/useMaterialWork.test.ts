@@ -102,3 +102,18 @@ it('tells drivers who leave while the phone is determining its position only tha
   await work.joinQueue(receipt).catch(() => undefined)
   expect(getMessage()).toBe('您离开时货单还在核对，没有提交')
 })
+
+it('does not queue a truck after the driver has left, even if they asked for it during an automatic attempt', async () => {
+  const phone = placePhone(100)
+  const work = openHomePage()
+  let joining: Promise<void> | undefined
+  const findPosition = vi.spyOn(phone.position, 'current').mockImplementationOnce(() => {
+    joining = work.joinQueue(receipt)
+    leaveScreen()
+    return Promise.reject(new Error('timeout'))
+  })
+  await vi.waitFor(() => expect(joining).toBeDefined())
+  await joining
+  expect([getMessage(), receipt.state]).toEqual(['您离开时货单还在核对，没有提交', 'mrs_transportation'])
+  expect(findPosition).toHaveBeenCalledOnce()
+})

@@ -15,6 +15,7 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
+import { captureContext } from '@/store/requests/context'
 import { notify } from '@/store/notify'
 import { DateUtil } from '@/util/dateUtil'
 import { DebugLog } from '@/util/debugLog'
@@ -88,9 +89,12 @@ export function useMaterialWork(): LiveMaterialWork {
   let runningAttempt: Promise<boolean> | undefined
 
   async function joinQueue(receipt: MaterialReceipt): Promise<void> {
+    const [isOnScreen, notifyIfLeft] = [captureContext({ ofScreen: true }), prepareLeaveNotice('货单')]
     // A manual attempt can succeed even if the automatic one has failed.
     const isQueued = await runningAttempt?.catch(() => false)
-    if (!isQueued) await trackAttempt(withLoadingOverlay('正在处理中...', () => queueTruck(receipt, true)))
+    if (isQueued) return
+    if (!isOnScreen()) return notifyIfLeft()
+    await trackAttempt(withLoadingOverlay('正在处理中...', () => queueTruck(receipt, true)))
   }
 
   async function trackAttempt(attempt: Promise<boolean>): Promise<void> {
