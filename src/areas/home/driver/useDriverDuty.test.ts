@@ -6,7 +6,7 @@ import { StepRegistry } from '@/flow/stepRegistry'
 import { platform } from '@/platform'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
-import { leaveScreen } from '@/store/requests/context'
+import { Abandoned, leaveScreen } from '@/store/requests/context'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
@@ -130,16 +130,22 @@ describe('setting the truck to ready', () => {
     expect(truck.state).toBe(message ? 'scst_suspended' : 'scst_in')
   })
 
-  it('asks no question after the driver has left the home page while the phone was determining its position', async () => {
-    endTrip('scst_suspended')
+  it.each([
+    ['after a pause', () => endTrip('scst_suspended')],
+    ['on a trip', () => (waybill.endProductionTime = '2020-05-20T06:00:00Z')],
+  ])('stops and tells drivers so if they leave while the phone is determining its position, %s', async (_, prepare) => {
+    prepare()
+    const statesBefore = [truck.state, waybill.state]
     settings = { ...settings, [phoneInside]: true }
     const [longitude = 0, latitude = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
     vi.spyOn(platform.position, 'current').mockImplementationOnce(async () => {
       leaveScreen()
       return { longitude, latitude, accuracy: 10 }
     })
-    expect(await tap('就绪')).toBe('')
-    expect([truck.state, questions]).toEqual(['scst_suspended', []])
+    await expect(tap('就绪')).rejects.toThrow(Abandoned)
+    expect(useAppStore().getSnackBar.text).toBe('您离开时车辆还在核对，没有提交')
+    expect([truck.state, waybill.state]).toEqual(statesBefore)
+    expect(questions).not.toContain('确定恢复车辆?')
   })
 })
 

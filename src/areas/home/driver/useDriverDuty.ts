@@ -1,4 +1,5 @@
 import { withLoadingOverlay } from '@/common/page/withLoadingOverlay'
+import { prepareLeaveNotice } from '@/common/record/confirmUnchanged'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { skipsLocationCheck } from '@/flow/steps/driver'
@@ -14,7 +15,7 @@ import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { ignoreFailure } from '@/store/requests/requestError'
 import { notifyNoEffect } from '@/store/requests/updateRequests'
-import { captureContext } from '@/store/requests/context'
+import { Abandoned, captureContext } from '@/store/requests/context'
 import { notify } from '@/store/notify'
 import { askUser } from '@/ui/alert'
 import { DateUtil } from '@/util/dateUtil'
@@ -70,10 +71,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
 
   async function standBy() {
     const id = work()?.car?.carID
-    const isOnScreen = captureContext({ ofScreen: true })
-    if (!id || !(await checkAtPlant(id, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'))) return
-    // The driver may have left while the phone was determining its position.
-    if (isOnScreen()) await confirmStandBy(id)
+    if (id && (await checkAtPlant(id, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'))) await confirmStandBy(id)
   }
 
   async function confirmStandBy(id: string) {
@@ -104,18 +102,24 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
 
   /**
    * Returns whether the truck and the driver are at the plant. The plant's settings decide which of them are checked.
-   * If one is elsewhere, the driver sees a message: `awayMessage` for the truck, another one for the driver.
+   * If one is elsewhere, the driver sees a message: `awayMessage` for the truck, another one for the driver. Rejects with
+   * `Abandoned` if the driver leaves the screen meanwhile, and tells them so.
    */
   async function checkAtPlant(carID: string, awayMessage: string): Promise<boolean> {
     const {
       'app-set-vehicle-standby-mixer-inside': checksTruck,
       'app-set-vehicle-standby-driver-inside': checksPhone,
     } = settings()
-    const refusal =
-      (checksTruck && (await withLoadingOverlay(PROCESSING, () => checkTruckPosition(carID, awayMessage)))) ||
-      (checksPhone && (await withLoadingOverlay(PROCESSING, checkPhonePosition)))
-    if (refusal) notify(refusal)
-    return !refusal
+    const notifyIfLeft = prepareLeaveNotice('车辆')
+    try {
+      const refusal =
+        (checksTruck && (await withLoadingOverlay(PROCESSING, () => checkTruckPosition(carID, awayMessage)))) ||
+        (checksPhone && (await withLoadingOverlay(PROCESSING, checkPhonePosition)))
+      if (refusal) notify(refusal)
+      return !refusal
+    } finally {
+      notifyIfLeft()
+    }
   }
 
   function refuse(reason: string) {
@@ -193,7 +197,9 @@ async function checkTruckPosition(id: string, awayMessage: string): Promise<stri
 
 async function checkPhonePosition(): Promise<string | undefined> {
   const radius = useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.radius
+  const isOnScreen = captureContext({ ofScreen: true })
   const position = await getCurrentPosition()
+  if (!isOnScreen()) throw new Abandoned()
   const metres = position && metresToPlant(position)
   if (metres === undefined || radius === undefined) return '手机定位获取失败,无法设置搅拌车就绪'
   return metres <= radius ? undefined : '司机不在厂商地理围栏内,无法设置搅拌车就绪'
