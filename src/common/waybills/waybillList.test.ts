@@ -1,4 +1,4 @@
-import { mount } from '@vue/test-utils'
+import { flushPromises, mount } from '@vue/test-utils'
 import { afterEach, describe, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import type { RoleGroupName } from '@/config/roles/roleGroups'
@@ -92,15 +92,24 @@ describe('the waybills of an order', () => {
     list.unmount()
   })
 
-  it('show an error instead of an empty list if they fail to load, and can be loaded again', async () => {
+  it('show an error instead of an empty list if they fail to load, and reload by themselves only if there was no response', async () => {
+    vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+    // Requests that read data are repeated once.
+    server.fail({ path: WAYBILLS, lost: true, times: 2 })
     server.fail({ path: WAYBILLS, message: 'access denied', times: 1 })
     const { list, rows } = await show('pts_completed')
-    await expect.poll(() => list.text()).toContain('信息加载失败')
+    await vi.waitFor(() => expect(list.text()).toContain('信息加载失败'))
+    vi.advanceTimersByTime(30_000)
+    await flushPromises()
+    expect(requestCount()).toBe(1)
+
     await list
       .findAll('button')
       .find((button) => button.text() === '重试')
       ?.trigger('click')
-    await expect.poll(rows).not.toEqual([])
+    await vi.waitFor(() => expect(requestCount()).toBe(3))
+    window.dispatchEvent(new Event('online'))
+    await vi.waitFor(() => expect(rows()).not.toEqual([]))
     list.unmount()
   })
 })
