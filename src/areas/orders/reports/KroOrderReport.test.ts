@@ -11,7 +11,7 @@ import KroOrderReport from './KroOrderReport.vue'
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 useTestStore()
 
-it('requests nothing that the form no longer offers after the state of the order has changed', async () => {
+it('deselects a request that is no longer offered after the state of the order has changed, and tells the user', async () => {
   registerEvents(StepRegistry)
   await signInAs('customer', server)
   const order = server.world.orders.rows.find(({ state }) => state === 'pts_opening')
@@ -26,6 +26,7 @@ it('requests nothing that the form no longer offers after the state of the order
   await findChoice('暂停供应')?.trigger('click')
   await findChoice('施工异常')?.trigger('click')
   await expect.poll(() => findChoice('暂停供应')).toBeUndefined()
+  expect(useAppStore().getSnackBar.text).toBe('填写内容已变更，请核对后再提交')
 
   await useAppStore()
     .getBottomBtn.find(({ title }) => title === '发送')
