@@ -78,12 +78,11 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
 
   async 撤回变更({ taskMsgID, subtaskID, taskID }) {
     const { cancelOrderAlterForRefreshMsg } = FlowTable.construction_manager
-    const { stoppedAt } = await runFlow(cancelOrderAlterForRefreshMsg, {
+    await runFlow(cancelOrderAlterForRefreshMsg, {
       cancelOrderAlter: () => ({ id: subtaskID, taskID }),
       refreshMessageByOID: () => ({ id: taskMsgID }),
     })
-    // If the request failed, the report may have changed.
-    return stoppedAt !== undefined
+    return false
   },
 
   开盘确认: openAppointment,

@@ -249,15 +249,18 @@ describe('coming back', () => {
     expect([list.rows.length, list.refreshes]).toEqual([20, 0])
   })
 
-  it.each<[string, { name: string }[], Partial<Source>, number]>([
+  const noResponse = () => Promise.reject(new RequestError('Network Error', 'row:'))
+  it.each<[string, { name: string }[], Partial<Source>, number, (() => Promise<void>)?]>([
     ['immediately if it is filtered', [{ name: '待审核' }], {}, 1],
     ['immediately if `onReturn` is "refetchAfterAction"', [], { onReturn: 'refetchAfterAction' }, 1],
+    ['immediately if the change got no response', [], {}, 1, noResponse],
     ['before its next page loads', [], {}, 0],
-  ])('after a change that may have removed rows, reloads the list %s', async (_, state, source, requestCount) => {
+  ])('after a change that may have removed rows, reloads the list %s', async (...testCase) => {
+    const [, state, source, requestCount, change = () => Promise.resolve()] = testCase
     const search = createLocalSearch('state')
     search.set({ keyword: '', filter: { state } })
     await openRow({ search })
-    trackChange(Promise.resolve())
+    trackChange(change())
     await flush()
     const { list } = open({ search, ...source })
     expect(requests).toHaveLength(requestCount)

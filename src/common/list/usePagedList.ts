@@ -1,9 +1,9 @@
-import { computed, onScopeDispose, proxyRefs, ref, toRaw } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, toRaw, watch } from 'vue'
 import { navigation } from '@/app/navigation'
 import { useLoginStore } from '@/store/modules/login'
 import type { SavedOption, SearchFilterData } from '@/store/searchData'
 import { hasNoServiceResponse } from '@/store/requests/requestError'
-import { onActionsFinished, getChangeSignal } from '@/store/requests/inFlight'
+import { countUnconfirmedChanges, getChangeSignal, onActionsFinished } from '@/store/requests/inFlight'
 import { Abandoned } from '@/store/requests/context'
 import type { ApiActionPayload } from '@/store/types'
 import { blockTaps } from '@/ui/blockTaps'
@@ -34,7 +34,7 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   /**
    * When the user comes back from a record, the list first shows the same rows as before. With this option, it then
    * reloads them: always, or only if the user has changed anything since. By default, only a filtered list reloads
-   * after a change.
+   * after a change, unless the change got no response.
    */
   onReturn?: 'refetch' | 'refetchAfterAction'
   /** Runs before the first request, which waits for it. Not called if the user comes back to the same rows. */
@@ -71,9 +71,10 @@ const SEARCH_DEBOUNCE_MS = 300
 
 /**
  * Remembers for which list and query each row was loaded, because other screens load their rows into the same store.
- * `changed` is aborted when the user changes anything after that.
+ * `changed` is aborted when the user changes anything after that. `unconfirmed` was the number of changes without a
+ * response at that time.
  */
-const loadedFor = new WeakMap<object, { list: string; changed: AbortSignal }>()
+const loadedFor = new WeakMap<object, { list: string; changed: AbortSignal; unconfirmed: number }>()
 
 /**
  * Loads the rows of a list screen page by page. `ListPage` displays the result. A new refresh cancels the previous one,
@@ -110,8 +111,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     cancelLoad()
   })
   if (!isReturning) void Promise.resolve(source.prepare?.()).then(loadInitially, loadInitially)
-  else if (source.onReturn === 'refetch' || ((source.onReturn || isFiltered()) && mayHaveShrunk())) void loadSameRows()
+  else if (mustReloadOnReturn()) void loadSameRows()
   onActionsFinished(loadSameRows)
+  // Before the first page and while the user is typing, another request follows anyway.
+  watch(countUnconfirmedChanges, () => showsRows.value && !typingTimer && loadSameRows())
   useTimedRefresh(loadMore, MINUTE_MS, () => shouldRetry)
   // A filter such as "今天" matches other rows on the next day.
   onNewDay(() => isSame(source.query(search.get()), query) || loadSameRows())
@@ -223,12 +226,20 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   function mayHaveShrunk(): boolean {
     return source.rows().some((row) => loadedFor.get(toRaw(row))?.changed.aborted)
   }
+  /** Whether a change since the rows were loaded got no response. The service may have applied it nevertheless. */
+  function mayBeOutdated(): boolean {
+    return source.rows().some((row) => loadedFor.get(toRaw(row))?.unconfirmed !== countUnconfirmedChanges())
+  }
+  function mustReloadOnReturn(): boolean {
+    if (source.onReturn === 'refetch' || mayBeOutdated()) return true
+    return (source.onReturn || isFiltered()) && mayHaveShrunk()
+  }
   function isFiltered(): boolean {
     return Object.values<readonly SavedOption[]>(search.get().filter).some(({ length }) => length > 0)
   }
   function markRows(): void {
-    const [list, changed] = [getListKey(), getChangeSignal()]
-    for (const row of source.rows()) loadedFor.set(toRaw(row), { list, changed })
+    const loaded = { list: getListKey(), changed: getChangeSignal(), unconfirmed: countUnconfirmedChanges() }
+    for (const row of source.rows()) loadedFor.set(toRaw(row), loaded)
   }
   function getListKey(): string {
     return `${route} ${JSON.stringify(query)}`

@@ -1,3 +1,6 @@
+import { ref } from 'vue'
+import { hasNoServiceResponse } from './requestError'
+
 /*
  * Tracks what is in progress, including what was started on screens that the user has left:
  * - An action is what a button does. It may send several requests.
@@ -10,6 +13,8 @@ const changes = new Set<Promise<unknown>>()
 let nextChange = new AbortController()
 /** The number of changes that the services have accepted, by the `prefix` of their requests. */
 const acceptedChanges = new Map<string, number>()
+/** The number of changes without a response that affect records. The services may have applied them nevertheless. */
+const unconfirmedChanges = ref(0)
 
 /** The time that it takes to read a short message. */
 const MESSAGE_TIME_MS = 2000
@@ -40,10 +45,16 @@ export function trackChange(
     nextChange = new AbortController()
   }
   changes.add(change)
-  change.then(() => {
-    acceptedChanges.set(prefix, countAcceptedChanges(prefix) + 1)
-    end()
-  }, end)
+  change.then(
+    () => {
+      acceptedChanges.set(prefix, countAcceptedChanges(prefix) + 1)
+      end()
+    },
+    (error: unknown) => {
+      if (affectsRecords && hasNoServiceResponse(error)) unconfirmedChanges.value += 1
+      end()
+    },
+  )
   trackAction(change)
 }
 
@@ -58,6 +69,11 @@ export function getChangeSignal(): AbortSignal {
 /** Returns the number of changes that the services have accepted from requests with this prefix. */
 export function countAcceptedChanges(prefix: string): number {
   return acceptedChanges.get(prefix) ?? 0
+}
+
+/** Returns a reactive number that increases when a change gets no response. Records loaded before may be outdated. */
+export function countUnconfirmedChanges(): number {
+  return unconfirmedChanges.value
 }
 
 /**
