@@ -45,21 +45,25 @@ export function useDriverWork(): LiveDriverWork {
 
     const { getDriverFocuseMixerOID: id, getDriverFocuseMixerIsOnDutyDriver: isOnDuty } = drivers
     const waybill = drivers.getDriverDutyMixerWaybill ?? undefined
-    const { order: lastOrder, queues: lastQueues = {} } = live.shown.value ?? {}
-    const [car, order] = await Promise.all([
-      id ? cars.fetchCarInfo({ id }).then(({ data }) => data) : undefined,
-      waybill && loadPart(fetchOrder(waybill), lastOrder?.taskID === waybill.taskID ? lastOrder : undefined),
-    ])
+    const car = id ? (await cars.fetchCarInfo({ id })).data : undefined
     const state = car && isOnDuty ? car.state : 'scst_offduty'
-    const queues = await fetchQueues(state, waybill, loadPart, lastQueues)
-    return { car, isOnDuty: Boolean(car) && isOnDuty, state, waybill, order, queues }
+    const trip = { car, isOnDuty: Boolean(car) && isOnDuty, state, waybill }
+    // At first, show the truck and its trip without waiting for the order and the queues.
+    lastWork.value ??= { ...trip, queues: {} }
+    const { order: lastOrder, queues: lastQueues } = lastWork.value
+    const [order, queues] = await Promise.all([
+      waybill && loadPart(fetchOrder(waybill), lastOrder?.taskID === waybill.taskID ? lastOrder : undefined),
+      fetchQueues(state, waybill, loadPart, lastQueues),
+    ])
+    return { ...trip, order, queues }
   }
 
   async function fetchOrder({ taskID }: Waybill): Promise<Order> {
     return (await useOrderStore().fetchOrderByOID({ id: taskID })).data
   }
 
-  const live = useLiveData(load, useCachedRef<DriverWork>('driver'))
+  const lastWork = useCachedRef<DriverWork>('driver')
+  const live = useLiveData(load, lastWork)
   /** Shows the truck as unloading as soon as its waybill says so, even if unloading was started on another screen. */
   const shown = computed(() => {
     const work = live.shown.value

@@ -8,7 +8,8 @@ import type { DriverWork } from './driverWork'
 
 interface TripOptions {
   work: () => DriverWork | undefined
-  update: () => Promise<unknown>
+  /** Waits for the driver's work if it is already loading, and otherwise reloads it. */
+  refresh: () => Promise<unknown>
   /** The navigation of the home page, which does nothing once the driver has left it. */
   screen: ScreenNavigation
 }
@@ -23,7 +24,7 @@ interface TripActions {
   navigate: () => unknown
 }
 
-export function useTripActions({ work, update, screen }: TripOptions): TripActions {
+export function useTripActions({ work, refresh, screen }: TripOptions): TripActions {
   const isUnloadingRequested = ref(false)
 
   /**
@@ -33,7 +34,7 @@ export function useTripActions({ work, update, screen }: TripOptions): TripActio
   function withOrder(action: (waybill: Waybill, order: Order) => unknown) {
     return async () => {
       const waybillID = work()?.waybill?.taskDetailID
-      if (!work()?.order) await update()
+      if (!work()?.order) await refresh()
       // The unloading dialog is rendered only if there is an order. Wait until it can react to `isUnloadingRequested`.
       await nextTick()
       const { waybill, order } = work() ?? {}
