@@ -304,6 +304,7 @@ export interface SiteConfirmationBody {
 export interface BatchPlan extends BatchPlanBody {
   sid: string
   state: string
+  createTime?: string
 }
 
 export interface BatchPlanBody {

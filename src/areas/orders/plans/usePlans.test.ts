@@ -5,6 +5,7 @@ import { useLocalServer } from '@devserver/testing'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
 import KroTaskPlanForProject from './KroTaskPlanForProject.vue'
+import { usePlans } from './usePlans'
 
 vi.mock('@/ui/alert')
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
@@ -28,5 +29,24 @@ it('removes a deleted plan from the list after a lost response, as soon as the d
   offline.lost = false
   window.dispatchEvent(new Event('online'))
   await expect.poll(countPlans).toBe(count - 1)
+  page.unmount()
+})
+
+it('shows running plans and then the newest ones first, even if the projects need several requests', async () => {
+  await signInAs('scheduler', server)
+  const { batchPlans } = server.world
+  const [plan] = batchPlans.rows
+  if (!plan) throw new Error('no plan')
+  const addPlan = (contractID: string, state: string, createTime: string) =>
+    batchPlans.add({ ...plan, sid: `${state} ${createTime}`, state, createTime, prdTask: { contractID } })
+  const contractIDs = Array.from({ length: 101 }, (_, index) => `project${index}`)
+  addPlan('project0', 'ptbps_doing', '2024-05-18')
+  addPlan('project0', 'ptbps_done', '2024-05-20')
+  addPlan('project100', 'ptbps_doing', '2024-05-19')
+  const lists: ReturnType<typeof usePlans>[] = []
+  const page = mount({ setup: () => void lists.push(usePlans(() => contractIDs)), render: () => null })
+  await expect
+    .poll(() => lists[0]?.record.current?.plans.map(({ sid }) => sid))
+    .toEqual(['ptbps_doing 2024-05-19', 'ptbps_doing 2024-05-18', 'ptbps_done 2024-05-20'])
   page.unmount()
 })

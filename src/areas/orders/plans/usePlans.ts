@@ -6,7 +6,7 @@ import { askUser, showAlert } from '@/ui/alert'
 import type { BatchPlan } from '@/store/records/order'
 import { requestInBatches } from '@/store/requests/query'
 
-/** Loads the plans of one project, of several or of all. Running plans come first. */
+/** Loads the plans of one project, of several or of all. Running plans come first, then the newest. */
 export function usePlans(contracts: () => string | string[] | 'all' | Promise<string | string[] | 'all'>) {
   const store = useTaskplanStore()
   const loaded = shallowRef<{ plans: BatchPlan[] }>()
@@ -28,10 +28,11 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
     return (await store.fetchOrderSchedules({ data: { sort: 'state,-createTime', limit: -1, ...filter } })).data
   }
 
-  /** Sorts the plans by state again, because the server sorts each batch separately. */
+  /** Sorts the plans again, because the server sorts each batch separately. */
   async function fetchPlansOfMany(contractIDs: string[]): Promise<BatchPlan[]> {
     const plans = await requestInBatches(contractIDs, fetchPlans)
-    return plans.sort((a, b) => a.state.localeCompare(b.state))
+    const compareAge = (a: BatchPlan, b: BatchPlan) => (b.createTime ?? '').localeCompare(a.createTime ?? '')
+    return plans.sort((a, b) => a.state.localeCompare(b.state) || compareAge(a, b))
   }
 
   async function remove({ sid }: BatchPlan): Promise<void> {
