@@ -364,8 +364,8 @@ export const useOrderStore = defineStore('order', {
         prefix: 'ordersequences:',
         expects: 'rows',
         // Without the right to read sequences, or at a plant without them, users change each order separately.
-        findOutcome: async ({ isForbidden, response }) =>
-          isForbidden || response?.status === 404 ? { response: { data: [] } } : undefined,
+        getDefaultResponse: ({ isForbidden, response }) =>
+          isForbidden || response?.status === 404 ? { data: [] } : undefined,
       })
       return storeResponse(responsePromise, this.setOrderSequences)
     },

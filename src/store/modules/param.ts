@@ -1,7 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import type { FindOutcome } from '../requests/findOutcome'
 import { request } from '../requests/request'
+import type { RequestError } from '../requests/requestError'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /** One setting of the tenant. The service returns no entry for settings that the tenant hasn't set. */
@@ -76,7 +76,7 @@ export const useParamStore = defineStore('param', {
 
     /** Returns the response, because another caller's request may overwrite `configs`. */
     async fetchConfig(payload: ApiActionPayload<ConfigQuery>): Promise<ApiEnvelope<ConfigEntry[]>> {
-      const reply = await requestConfig(payload, payload.data, { findOutcome: emptyIfForbidden })
+      const reply = await requestConfig(payload, payload.data, { getDefaultResponse: emptyIfForbidden })
       this.setConfig({ value: reply.data })
       return reply
     },
@@ -84,13 +84,13 @@ export const useParamStore = defineStore('param', {
     async fetchBaseParams(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await requestConfig(payload, settingQuery('order', BOOKING_PERIODS), {
         forSession: true,
-        findOutcome: emptyIfForbidden,
+        getDefaultResponse: emptyIfForbidden,
       })
       this.setParam({ value: reply.data })
     },
     async fetchParamOrderBookDurationTime(payload: ApiActionPayload = {}): Promise<void> {
       const reply = await requestConfig(payload, settingQuery('order', BOOKING_PERIODS), {
-        findOutcome: emptyIfForbidden,
+        getDefaultResponse: emptyIfForbidden,
       })
       this.setParam({ value: reply.data })
     },
@@ -110,13 +110,14 @@ function settingQuery(code: string, key: string): ConfigQuery {
 }
 
 /** Returns no settings if the user may not read them, so that the built-in defaults apply. */
-const emptyIfForbidden: FindOutcome<ApiEnvelope<ConfigEntry[]>> = async ({ isForbidden }) =>
-  isForbidden ? { response: { data: [] } } : undefined
+function emptyIfForbidden({ isForbidden }: RequestError): ApiEnvelope<ConfigEntry[]> | undefined {
+  return isForbidden ? { data: [] } : undefined
+}
 
 function requestConfig(
   payload: ApiActionPayload,
   data: ConfigQuery | undefined,
-  options: { forSession?: true; findOutcome?: typeof emptyIfForbidden } = {},
+  options: { forSession?: true; getDefaultResponse?: typeof emptyIfForbidden } = {},
 ): Promise<ApiEnvelope<ConfigEntry[]>> {
   const url = ApiEndpoints.CONFIG_URL
   return request<ConfigEntry[]>(payload, { url, prefix: 'config:', data, expects: 'rows', ...options })

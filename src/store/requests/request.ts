@@ -72,11 +72,13 @@ export interface RequestOptions {
 
 /** The options of a request whose response has the type `R`. */
 interface OptionsFor<R> extends RequestOptions {
-  /**
-   * Finds out after a failure whether the change was applied nevertheless; see `findOutcome.ts`. For a read request, it
-   * can return a default response, for example if the user lacks the right.
-   */
+  /** For changes: finds out after a failure whether the change was applied nevertheless; see `findOutcome.ts`. */
   findOutcome?: FindOutcome<R>
+  /**
+   * For read requests: returns the response to use after a failure, for example an empty list if the user lacks the
+   * right. If it returns undefined, the request fails.
+   */
+  getDefaultResponse?: (error: RequestError) => R | undefined
   /** Returns the error in a successful HTTP response, for services that refuse in this way. */
   findRefusal?: (reply: R) => RequestError | undefined
 }
@@ -192,8 +194,8 @@ function getData(payload: ApiActionPayload, { data }: RequestOptions, token: str
 }
 
 /**
- * Returns the response from `findOutcome`, if there is one. Otherwise throws a `ConflictError`, of which the user is
- * always told, or the original error, which is shown if the option `tip` allows it.
+ * Returns the response from `getDefaultResponse` or `findOutcome`, if there is one. Otherwise throws a `ConflictError`,
+ * of which the user is always told, or the original error, which is shown if the option `tip` allows it.
  */
 async function handleFailure<R>(
   error: RequestError,
@@ -202,6 +204,8 @@ async function handleFailure<R>(
   isRelevant: () => boolean,
 ): Promise<R> {
   options.onFailure?.()
+  const defaultResponse = options.getDefaultResponse?.(error)
+  if (defaultResponse) return defaultResponse
   const outcome = await options.findOutcome?.(error)
   if (!isRelevant()) throw new Abandoned()
   outcome?.show?.()
