@@ -76,15 +76,17 @@ describe('a flow', () => {
   it("ends after the user's action if the user leaves the screen, and rejects if it has only loaded data", async () => {
     const ran: string[] = []
     const leaveAfter = (leavingStep: string) => {
-      const recordingStep: StepFunction = async (root, flow) => {
-        const id = flow[0]?.id ?? ''
-        ran.push(id)
-        if (id === leavingStep) leaveScreen()
-        if (id === leavingStep && id === EventNames.eFetchWaybillInfo) throw new Abandoned()
-        return callNextFunc(root, flow)
+      const createStep = (id: string): StepFunction => {
+        const recordingStep: StepFunction = async (root, flow) => {
+          ran.push(id)
+          if (id === leavingStep) leaveScreen()
+          if (id === leavingStep && id === EventNames.eFetchWaybillInfo) throw new Abandoned()
+          return callNextFunc(root, flow)
+        }
+        return Object.assign(recordingStep, { isDisplayStep: id !== EventNames.eCustomerTerminateOrder })
       }
       const all = [...FlowTable.construction_manager.terminateOrder, ...FlowTable.mixer_drivers.fetchWaybillInfo]
-      registerEvents(Object.fromEntries(all.map((id) => [id, recordingStep])))
+      registerEvents(Object.fromEntries(all.map((id) => [id, createStep(id)])))
     }
     leaveAfter(EventNames.eCustomerTerminateOrder)
     expect((await runFlow(FlowTable.construction_manager.terminateOrder)).stoppedAt).toBeUndefined()

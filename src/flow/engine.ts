@@ -3,7 +3,7 @@ import type { RequestError } from '@/store/requests/requestError'
 import { Abandoned, currentScreen, Cancelled } from '@/store/requests/context'
 import { currentSession } from '@/store/session/session'
 import { DebugLog } from '@/util/debugLog'
-import { EventNames, type EventName } from './eventNames'
+import type { EventName } from './eventNames'
 import type { Flow, FlowStep, FlowTemplate, StepHook } from './types'
 
 /** Optional functions of the screen that runs a flow. Steps call them to get input and to return results. */
@@ -13,35 +13,25 @@ interface FlowOwner {
   mExceptionHandler?: (flow: Flow) => void
 }
 
-/** The function of a step. The flow's first entry has its parameters. `callNextFunc` runs the next step. */
-export type StepFunction = (root: AppVm, flow: Flow) => Promise<void> | void
+export interface StepFunction {
+  /** Runs the step. The flow's first entry has its parameters. `callNextFunc` runs the next step. */
+  (root: AppVm, flow: Flow): Promise<void> | void
+  /** The option of `step` with this name. */
+  isDisplayStep?: boolean
+}
 export type StepFunctions = Partial<Record<EventName, StepFunction>>
 
 export interface FlowResult {
-  /** The step at which the flow stopped. Undefined if all steps have run, or if the user left after the action. */
+  /**
+   * The step at which the flow stopped. Undefined if all steps have run, or if the remaining ones were skipped because
+   * the user had left the screen.
+   */
   stoppedAt?: EventName
   /** The error of the step's request. Undefined if the step stopped for another reason. */
   failure?: RequestError
   /** Another user has changed the record first. The user has been told, and the remaining steps have run. */
   hasConflict?: true
 }
-
-/** Steps that only update the screen that started the flow, or go back to the previous one. */
-const DISPLAY_STEPS: readonly EventName[] = [
-  EventNames.eRouterBack,
-  EventNames.eFetchOrderInfoByOID,
-  EventNames.eFetchOrderInfoListByOIDs,
-  EventNames.eFetchOrderSequences,
-  EventNames.eFetchProjectByOID,
-  EventNames.eFetchWaybillInfo,
-  EventNames.eRefreshMessageByOID,
-  EventNames.eFetchAlterHistory,
-  EventNames.eAppendAlterHistory,
-  EventNames.eBeginGetCustomerProjects,
-  EventNames.eFetchCustomerManagerProject,
-  EventNames.eFetchCustomerWorkerProject,
-  EventNames.eFinishGetCustomerProjects,
-]
 
 let steps: StepFunctions = {}
 
@@ -116,6 +106,6 @@ async function runNextStep(root: AppVm, flow: Flow): Promise<void> {
   await steps[step.funcName]?.(root, flow)
 }
 
-function isDisplayStep({ id }: FlowStep): boolean {
-  return DISPLAY_STEPS.includes(id)
+function isDisplayStep({ funcName }: FlowStep): boolean {
+  return steps[funcName]?.isDisplayStep ?? false
 }

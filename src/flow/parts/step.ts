@@ -16,12 +16,17 @@ interface StepOptions<Params> {
    */
   run(root: AppVm, params: Params, options: { tip: boolean }): unknown
   /**
-   * How the flow continues after a failure. The store has already shown the error. Steps that only display the result
-   * of a completed action always continue, without a message.
+   * How the flow continues after a failure. The store has already shown the error. If only display steps remain after
+   * the flow's action, they always continue, without a message.
    */
   onFailure: keyof typeof policies
   /** Writes the failure into the parameters before the screen is notified. */
   handleFailure?(params: Params, flow?: Flow): void
+  /**
+   * True for a display step: it only updates the screen that started the flow, or goes back to the previous one. After
+   * the flow's action, it is skipped if the user has left that screen.
+   */
+  isDisplayStep?: boolean
   /** False if the step needs no input from the screen. */
   needsInput?: boolean
   /** False if the step has no result for the screen. */
@@ -53,11 +58,11 @@ export const STOP = Symbol('stop')
 export function step<Name extends keyof StepInput = never>(
   options: StepOptions<StepContext<Name>>,
 ): (root: AppVm, flow?: Flow) => Promise<void> {
-  return async (root, flow) => {
+  const run = async (root: AppVm, flow?: Flow) => {
     const params = (options.needsInput === false ? paramsOf(flow) : readInput(flow)) as StepContext<Name>
-    const isDisplayOnly = isActionDone(flow)
+    const isAfterAction = isActionDone(flow)
     try {
-      if ((await options.run(root, params, { tip: !isDisplayOnly })) === STOP) return
+      if ((await options.run(root, params, { tip: !isAfterAction })) === STOP) return
     } catch (error) {
       if (error instanceof Abandoned) throw error
       if (error instanceof ConflictError) return continueAfterConflict(root, flow)
@@ -66,11 +71,12 @@ export function step<Name extends keyof StepInput = never>(
       options.handleFailure?.(params, flow)
       const { notifies, continues }: FailurePolicy = policies[options.onFailure]
       if (flow && notifies) flow[0]?.[notifies]?.(flow)
-      return continues || isDisplayOnly ? callNextFunc(root, flow) : undefined
+      return continues || isAfterAction ? callNextFunc(root, flow) : undefined
     }
     if (options.returnsResult !== false) returnResult(flow)
     return callNextFunc(root, flow)
   }
+  return Object.assign(run, { isDisplayStep: options.isDisplayStep })
 }
 
 /** Gets the current step's input from the screen. */

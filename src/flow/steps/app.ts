@@ -125,6 +125,7 @@ export const funcRouterBack = step({
     root.goBack()
   },
   onFailure: 'end',
+  isDisplayStep: true,
   returnsResult: false,
 })
 

@@ -9,6 +9,7 @@ import { step, STOP } from '../parts/step'
  */
 export const funcRefreshMessageByOID = step<'refreshMessageByOID'>({
   onFailure: 'end',
+  isDisplayStep: true,
   async run(root, { id }, options) {
     if (!id) return
     root.refreshMsgProcessState({ taskMsgID: id, state: 'ptms_processed' })

@@ -14,6 +14,7 @@ export const funcOpenOrder = step({ needsInput: false, onFailure: 'end', run: ()
 /** Reloads the current order, also in the list, and selects its project. */
 export const funcFetchOrderInfoByOID = step({
   onFailure: 'end',
+  isDisplayStep: true,
   async run(root, _params, options) {
     const { data: order } = await root.fetchOrderByOID({ id: root.getOrderOID() }, options)
     root.setProjectOID(order)
@@ -22,6 +23,7 @@ export const funcFetchOrderInfoByOID = step({
 
 export const funcFetchOrderInfoListByOIDs = step<'fetchOrderInfoListByOIDs'>({
   onFailure: 'endWithException',
+  isDisplayStep: true,
   async run(root, params) {
     const replies = await Promise.all((params.taskIDs ?? []).map((id) => root.readOrder({ id })))
     params.orderInfoList = getCopy(replies.map(({ data }) => data))
@@ -34,6 +36,7 @@ export const funcFetchOrderInfoListByOIDs = step<'fetchOrderInfoListByOIDs'>({
  */
 export const funcFetchOrderSequences = step<'fetchOrderSequences'>({
   onFailure: 'continueWithException',
+  isDisplayStep: true,
   async run(root, { taskID }) {
     await root.fetchOrderSequences({ data: { filter: { taskID } } })
   },
@@ -162,6 +165,7 @@ function sequenceStep(
 function alterHistoryStep(load: (root: AppVm, payload: ListPayload) => Promise<ApiEnvelope<OrderAlteration[]>>) {
   return step<'fetchAlterHistory'>({
     onFailure: 'endWithResult',
+    isDisplayStep: true,
     async run(root, params) {
       const { data: rows } = await load(root, { id: root.getOrderOID(), data: params.data })
       if (rows.length > 0) params.count = (params.count ?? 0) + rows.length

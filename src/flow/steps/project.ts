@@ -2,6 +2,7 @@ import { step } from '../parts/step'
 
 export const funcFetchProjectByOID = step({
   onFailure: 'end',
+  isDisplayStep: true,
   run: (root) => root.fetchProjectByOID({ id: root.getProjectOID() }),
 })
 
@@ -9,6 +10,7 @@ export const funcBeginGetCustomerProjects = step({
   needsInput: false,
   returnsResult: false,
   onFailure: 'continue',
+  isDisplayStep: true,
   run: (root) => root.clearCustomerProjects(),
 })
 
@@ -23,6 +25,7 @@ export const funcFetchCustomerManagerProject = step({
   needsInput: false,
   returnsResult: false,
   onFailure: 'continue',
+  isDisplayStep: true,
   run(root) {
     managedProjectsRequest = root.fetchCustomerManagerProject({ id: root.getUserId() }).catch(() => undefined)
   },
@@ -33,6 +36,7 @@ export const funcFetchCustomerWorkerProject = step({
   needsInput: false,
   returnsResult: false,
   onFailure: 'continue',
+  isDisplayStep: true,
   async run(root) {
     try {
       await root.fetchCustomerWorkerProject({ id: root.getUserId() })
@@ -44,5 +48,6 @@ export const funcFetchCustomerWorkerProject = step({
 
 export const funcFinishGetCustomerProjects = step({
   onFailure: 'end',
+  isDisplayStep: true,
   run: (root) => root.mergeCustomerProjects(),
 })

@@ -3,6 +3,7 @@ import { step } from '../parts/step'
 /** Loads the current waybill, and selects its order and project for the next steps. */
 export const funcFetchWaybillInfo = step({
   onFailure: 'end',
+  isDisplayStep: true,
   async run(root) {
     const { data: waybill } = await root.fetchWaybillInfo({ id: root.getWaybillOID() })
     root.setOrderOID(waybill)
