@@ -77,8 +77,6 @@ function applyFrame(frame: ScreenFrame): void {
   app.setMenuDisabled(!menu.length)
   app.setSingleButtonDisabled(!singleButton)
   app.setSingleButton(singleButton ?? { title: '', color: 'black', func: '' })
-  // Despite its name, this hides the message input.
-  app.setMsgInputVisible()
   app.setBottomNavVisible(bottomNav)
   app.setBottomBtn({ value: bottomButtons ?? [] })
   app.setBottomBtnVisible(Boolean(bottomButtons?.length))

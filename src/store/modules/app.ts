@@ -244,7 +244,7 @@ export const useAppStore = defineStore('app', {
       const button = this.bottomBtn.buttons[index]
       if (button) Object.assign(button, { loading: flag, disabled: flag })
     },
-    /** The shell has no message input, so it always stays hidden. */
+    /** Always hides the message input, because no screen uses it. */
     setMsgInputVisible(): void {
       this.msgInput.visible = false
     },
@@ -312,7 +312,10 @@ type ReportActions = {
   [L in ReportListName as `set${Capitalize<L>}`]: (payload: Value<Partial<PendingReport>>) => void
 }
 
-/** Creates `getLastReportForOrder` and similar getters. They return the whole list, or the entry for an id. */
+/**
+ * Creates a getter for each list in `REPORT_LISTS`, such as `getLastReportForOrder` and `getLastReportReturn`. It returns
+ * the whole list, or the entry for an id.
+ */
 function reportGetters(): ReportGetters {
   const getters = REPORT_LIST_NAMES.map((name) => [
     `get${capitalize(name)}`,
@@ -321,7 +324,10 @@ function reportGetters(): ReportGetters {
   return Object.fromEntries(getters) as ReportGetters
 }
 
-/** Creates `setLastReportForOrder` and similar actions. They add or update the entry of one record. */
+/**
+ * Creates an action for each list in `REPORT_LISTS`, such as `setLastReportForOrder` and `setLastReportReturn`. It adds
+ * or updates the entry of one record.
+ */
 function reportActions(): ReportActions {
   const actions = REPORT_LIST_NAMES.map((name) => [
     `set${capitalize(name)}`,

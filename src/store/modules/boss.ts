@@ -5,8 +5,11 @@ import { request } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, Value } from '../types'
 
 /**
- * Maps each state property to the name used in `getX` and `setX`, its endpoint, and the name used in `fetchX` if that
- * differs.
+ * The store's members are generated from this table. For example, the row `hrCount` defines the state property `hrCount`,
+ * the getter `getBossHrCount`, and the actions `setBossHrCount` and `fetchBossHrCount`. To find the row of a member,
+ * search for its name without the prefix.
+ *
+ * Each row has the name of the members, the endpoint, and the name of the `fetch…` action if that differs.
  */
 const STATISTICS = {
   produceAll: ['BossProduceAll', 'BOSS_PRODUCE_ALL'],

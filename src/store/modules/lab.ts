@@ -42,7 +42,7 @@ interface BatchQuery {
 /** Laboratory: the mix designs of orders, and the image recognition of aggregates. */
 export const useLabStore = defineStore('lab', {
   state: () => ({
-    /** The mix designs of one order, despite the name: elsewhere, `taskDetail` means a waybill. */
+    /** The mix designs of one order. It has nothing to do with waybills, whose names also contain `taskDetail`. */
     prdTaskDetail: { data: [] as PqeEnvelope<Recipes> | never[] },
     /** Settings of the service. */
     contentSysCode: { data: [] as PqeEnvelope<SysCodes> | never[] },

@@ -42,10 +42,11 @@ export interface VehicleStatisticsRow {
   carNo?: string
   /** Every truck that the driver drove. */
   carNos?: string[]
-  /** Replaces `carNo` in the fuel statistics, whose `driverName` lists all drivers of the truck. */
+  /** The truck. The fuel statistics have it instead of `carNo`. */
   mixer?: { carNo?: string }
+  /** In the fuel statistics, a list of all drivers of the truck. */
   driverName?: string | string[]
-  /** Number of trips. */
+  /** Number of trips: how often a mixer truck was sent to a site. */
   mixersSent?: number
   /** Kilometres. */
   totalDist?: number

@@ -7,7 +7,7 @@ import { useContractStore } from '../modules/contract'
 import { useEquipmentStore } from '../modules/equipment'
 import { useMessageStore } from '../modules/message'
 import { RequestError } from './requestError'
-import { notifyIfApplied } from './updateRequests'
+import { notifyIfAlreadyApplied } from './updateRequests'
 import { Cancelled, leaveScreen } from './context'
 
 vi.mock('@/ui/alert', () => ({ askUser: vi.fn(async () => false) }))
@@ -99,7 +99,7 @@ describe('a create request', () => {
     server.fail({ path: pathOf('PQE_CREATE_MAINTAIN_URL'), status: 504, processed: true, times: 1 })
     await expect(createRepair('托辊')).rejects.toThrow(RequestError)
     await expect(createRepair('托辊', 'W8')).rejects.toThrow(RequestError)
-    expect([await notifyIfApplied(), await notifyIfApplied()]).toEqual([true, false])
+    expect([await notifyIfAlreadyApplied(), await notifyIfAlreadyApplied()]).toEqual([true, false])
   })
 
   it('without a response still needs confirmation after a repeat was refused with status 200', async () => {

@@ -24,8 +24,8 @@ export interface UnconfirmedCreate {
   isConfirmed?: boolean
   /**
    * The screen that sent this request. The next request from this screen to the same URL counts as a repetition, even
-   * if the user has edited the input. Once such a request has succeeded, `screen` is undefined, and only a request with
-   * the same input still needs confirmation.
+   * if the user has edited the input. Undefined after an edited repetition has succeeded: from then on, only a request
+   * with the same input counts as a repetition.
    */
   screen?: number
 }

@@ -59,9 +59,10 @@ interface TransitionCheck<R> {
  * - Otherwise, or if the record cannot be read, the update has failed, and the user sees the error.
  */
 export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOutcome<{ data: R }> {
+  // An action that does not change the state has no `to`.
   const { seen, to = seen, before, sent, lists = [], read, show, stateOf } = transition
   const previous = getCopy(before)
-  const hasAll = (record: R, values?: object) => matchesSent(record, values, { all: true })
+  const contains = (record: R, values?: object) => matchesSent(record, values, { all: true })
 
   function isApplied(current: R, { hasNoServiceResponse }: RequestError): boolean {
     if (stateOf(current) !== seen) {
@@ -71,8 +72,8 @@ export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOu
     }
     const keepsState = to === seen
     if (!keepsState || !hasNoServiceResponse || !previous) return false
-    const isNew = (values?: object) => !hasAll(previous, values) && hasAll(current, values)
-    return hasAll(current, sent) && [sent, ...lists].some(isNew)
+    const areNew = (values?: object) => !contains(previous, values) && contains(current, values)
+    return contains(current, sent) && [sent, ...lists].some(areNew)
   }
 
   return async (error) => {

@@ -128,13 +128,13 @@ async function sendRead<R>(payload: ApiActionPayload, options: OptionsFor<R>): P
 /** Sends a change. It is tracked until it ends, even if the user leaves the screen. */
 function sendChange<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
   const { prefix, affectsRecords } = options
-  const change = sendUnlessApplied(payload, options)
+  const change = sendUnlessDuplicate(payload, options)
   trackChange(change, { prefix, affectsRecords })
   return change
 }
 
 /** Sends a change. If an earlier attempt got no response, first checks whether it was applied, or asks the user. */
-function sendUnlessApplied<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
+function sendUnlessDuplicate<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
   const { url, confirmResend, findOutcome } = options
   // Identifies a repetition by the caller's input, without the URI of a picture, which changes with each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))

@@ -57,10 +57,10 @@ export async function sendUpdate<R>(
 }
 
 /**
- * Resolves to true if an earlier update from this screen was applied, although no response arrived. In that case, tells
- * the user that the earlier attempt has succeeded and the current one had no effect, because their values may differ.
+ * Resolves to true if an earlier update from this screen was applied, although no response arrived. The user is then
+ * told that it has succeeded, and that their current attempt, which may have other values, has no effect.
  */
-export async function notifyIfApplied(urlPrefix = ''): Promise<boolean> {
+export async function notifyIfAlreadyApplied(urlPrefix = ''): Promise<boolean> {
   const earlier = unconfirmedUpdates.filter(
     ({ screen, url }) => screen === currentScreen() && url.startsWith(urlPrefix),
   )
@@ -76,7 +76,7 @@ export async function notifyIfApplied(urlPrefix = ''): Promise<boolean> {
  * response, tells them that instead.
  */
 export async function notifyNoEffect(text: string, color: 'info' | 'error' = 'info', urlPrefix = ''): Promise<void> {
-  if (!(await notifyIfApplied(urlPrefix))) notify(text, color)
+  if (!(await notifyIfAlreadyApplied(urlPrefix))) notify(text, color)
 }
 
 /** Tells the user that the state of the record has changed, or that their own earlier update has succeeded. */

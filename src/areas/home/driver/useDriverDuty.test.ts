@@ -53,7 +53,7 @@ async function tap(title: string): Promise<string> {
     duringQuestion()
     return true
   })
-  const duty = useDriverDuty({ work: () => work, settings: () => settings, showDuty: () => undefined, update })
+  const duty = useDriverDuty({ work: () => work, settings: () => settings, showDutyChange: () => undefined, update })
   await duty
     .getActions()
     .find((action) => action.title === title)

@@ -26,7 +26,7 @@ interface DutyOptions {
   work: () => DriverWork | undefined
   settings: () => DriverSettings
   /** Shows a duty change immediately after the server has accepted it. */
-  showDuty: (state?: CarState) => void
+  showDutyChange: (newState?: CarState) => void
   /** Reloads the driver's work. */
   update: () => Promise<unknown>
 }
@@ -42,7 +42,7 @@ const PROCESSING = '正在处理'
 const STATES_ALLOWING_OFF_DUTY: (CarState | undefined)[] = ['scst_in', 'scst_suspended', 'scst_maintenance']
 
 /** The driver's duty actions. Each applies to the truck and trip that were shown when the driver tapped. */
-export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions): DriverDuty {
+export function useDriverDuty({ work, settings, showDutyChange, update }: DutyOptions): DriverDuty {
   const { mixer_drivers: flows } = FlowTable
 
   async function goOnDuty() {
@@ -95,7 +95,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     }
     const isCompleted = await withLoadingOverlay(PROCESSING, () => completeWaybill(waybill))
     const isNowSuspended = settings()['mixer-back-auto-state'] === 'scst_suspended'
-    if (isCompleted) showDuty(isNowSuspended ? 'scst_suspended' : 'scst_in')
+    if (isCompleted) showDutyChange(isNowSuspended ? 'scst_suspended' : 'scst_in')
     const updated = update()
     if (isCompleted && isOnScreen()) await Promise.all([updated, isNowSuspended && confirmStandBy(waybill.carID)])
   }
@@ -131,7 +131,7 @@ export function useDriverDuty({ work, settings, showDuty, update }: DutyOptions)
     const getTruck = () => ({ id })
     const input = { driverOnDuty: getTruck, driverOffDuty: getTruck, driverPause: getTruck, driverStandby: getTruck }
     const { results } = await runFlow(flow, input)
-    showDuty(results.carState)
+    showDutyChange(results.carState)
     void update()
   }
 

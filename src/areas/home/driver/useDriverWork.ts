@@ -19,10 +19,10 @@ import { fetchQueues } from './queues'
 type LiveDriverWork = ReturnType<typeof useLiveData<DriverWork>> & {
   statistics: Readonly<ShallowRef<TripStatistics | undefined>>
   /**
-   * Shows whether the driver is now on duty. If the truck's state has changed too, pass it as `state`. The waybill is then
-   * no longer shown.
+   * Shows the result of a duty action before the data has been reloaded. `newState` is the truck's state, if the action
+   * has changed it. In this case, the truck has no waybill any more.
    */
-  showDuty: (state?: CarState) => void
+  showDutyChange: (newState?: CarState) => void
   showUnloading: () => void
 }
 
@@ -71,11 +71,11 @@ export function useDriverWork(): LiveDriverWork {
     return isUnloading ? { ...work, state: 'scst_unloading' as const } : work
   })
 
-  function showDuty(state?: CarState): void {
+  function showDutyChange(newState?: CarState): void {
     live.applyChange((work) => {
       const isOnDuty = drivers.getDriverFocuseMixerIsOnDutyDriver
-      const newState = isOnDuty ? (state ?? work.state) : 'scst_offduty'
-      return { ...work, isOnDuty, state: newState, waybill: state ? undefined : work.waybill }
+      const state = isOnDuty ? (newState ?? work.state) : 'scst_offduty'
+      return { ...work, isOnDuty, state, waybill: newState ? undefined : work.waybill }
     })
   }
 
@@ -83,5 +83,5 @@ export function useDriverWork(): LiveDriverWork {
     live.applyChange((work) => ({ ...work, waybill: work.waybill && { ...work.waybill, state: 'ptds_unloading' } }))
   }
 
-  return { ...live, shown, statistics, showDuty, showUnloading }
+  return { ...live, shown, statistics, showDutyChange, showUnloading }
 }
