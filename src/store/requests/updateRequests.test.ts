@@ -118,6 +118,18 @@ describe('an update', () => {
     expect([orders.getOrderInfo?.state, countPosts()]).toEqual(['pts_arranging', before])
   })
 
+  it('that was applied without a response does not overwrite a later change by another user when it is sent again', async () => {
+    const { id, order, orders } = await loadOrder('pts_signing')
+    const approve = () => orders.approveOrder({ id, data: {} })
+    server.fail({ path: APPROVE, status: 504, processed: true, times: 1 })
+    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), status: 503, times: 2 })
+    await expect(approve()).rejects.not.toThrow(ConflictError)
+    order.state = 'pts_cancelled'
+    await expect(approve()).rejects.toThrow(ConflictError)
+    await expect.poll(getShownMessage).toBe('状态已变更，请查看最新状态')
+    expect(order.state).toBe('pts_cancelled')
+  })
+
   it('without a response can be repeated after the user has seen the current state', async () => {
     const { id, order, orders } = await loadOrder('pts_signing')
     const cancel = () => orders.salesmanTerminateOrder({ id, data: { cancelReason: '停电' } })
