@@ -96,7 +96,11 @@ async function lockAccount(request: APIRequestContext, username: string, unlockC
   for (let attempt = 1; attempt <= 5; attempt += 1) await requestToken('wrong')
 }
 
-test('signing in with an SMS code leads to the page for setting a password', async ({ page, server }) => {
+test('signing in with an SMS code leads to the page for setting a password, even with the largest text size', async ({
+  page,
+  server,
+}) => {
+  await enlargeText(page, 2)
   await openApp(page)
   await page.getByRole('button', { name: '使用验证码登录' }).click()
   const sendCodeButton = page.getByRole('button', { name: '获取验证码' })
