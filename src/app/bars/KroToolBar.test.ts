@@ -1,8 +1,9 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
+import SuggestField from '@/common/form/SuggestField.vue'
 import { useAppStore } from '@/store/modules/app'
 import { useTestStore } from '@/testing/testStore'
-import { router } from '../navigation'
+import { navigation, router } from '../navigation'
 import KroToolBar from './KroToolBar.vue'
 
 const opened = useTestStore()
@@ -36,4 +37,18 @@ it('the back arrow keeps its special route if a screen fails to load', async () 
     await arrow.trigger('click')
     expect(opened).toEqual(Array(taps).fill('messagebox'))
   }
+})
+
+it('the back arrow closes the suggestions of a text field first', async () => {
+  const goBack = vi.spyOn(navigation, 'goBack')
+  const app = useAppStore()
+  app.setBackIcon('arrow_back')
+  app.setBackDisabled(false)
+  const arrow = mount(KroToolBar, { attachTo: document.body }).get('[aria-label=返回]')
+  const field = mount(SuggestField, { props: { modelValue: '', suggestions: [] }, attachTo: document.body })
+  await field.get('[aria-label=选择]').trigger('click')
+  await arrow.trigger('click')
+  expect([field.text(), goBack.mock.calls.length]).toEqual(['', 0])
+  await arrow.trigger('click')
+  expect(goBack).toHaveBeenCalledOnce()
 })

@@ -3,6 +3,7 @@ import { afterEach, describe, expect, it, vi } from 'vitest'
 import { h, nextTick, reactive, type Component } from 'vue'
 import { useAppStore } from '@/store/modules/app'
 import { useTestStore } from '@/testing/testStore'
+import { closeTopLayer } from '@/ui/layers'
 import ChoiceField from './ChoiceField.vue'
 import { finishTyping } from './finishTyping'
 import FormRow from './FormRow.vue'
@@ -10,6 +11,7 @@ import KroDayPicker from './KroDayPicker.vue'
 import NumberField from './NumberField.vue'
 import { staffOptions } from './people'
 import { atMost, filled, notLonger } from './rules'
+import SuggestField from './SuggestField.vue'
 import TextField from './TextField.vue'
 import { useForm } from './useForm'
 
@@ -125,6 +127,16 @@ it.each<[string, Component, old: string | number, value: string | number]>([
   expect(getSelection()).toBe('')
 })
 
+it('going back closes only the suggestions of a text field', async () => {
+  const suggestions = [{ name: '地下室', value: '地下室' }]
+  const field = mount(SuggestField, { props: { modelValue: '', suggestions }, attachTo: document.body })
+  await field.get('[aria-label=选择]').trigger('click')
+  expect(field.text()).toContain('地下室')
+  expect([closeTopLayer(), closeTopLayer()]).toEqual([true, false])
+  await nextTick()
+  expect(field.text()).toBe('')
+})
+
 describe('a number field', () => {
   const signedVolume = { min: 0, max: 10, decimals: 2, fallback: 10, step: 1 }
   const speed = { min: 1, max: 120, decimals: 0, fallback: 35, step: 1 }
@@ -166,6 +178,7 @@ describe('a number field', () => {
     { props: { ...addedVolume, min: 21 }, from: 10, tap: '减少', to: 10 },
     { props: { ...addedVolume, min: 21 }, from: 10, tap: '增加', to: 11 },
     { props: addedVolume, from: 0.1 + 0.2, tap: '增加', to: 1.3 },
+    { props: { min: 1, step: 1 }, from: null, tap: '减少', to: null },
     // Some services send numbers as strings.
     { props: speed, from: '50' as unknown as number, tap: '增加', to: 51 },
   ])('changes $from to $to after a tap on $tap', async ({ props, from, tap, to }) => {
