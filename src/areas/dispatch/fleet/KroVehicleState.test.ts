@@ -1,5 +1,5 @@
 import { mount } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { beforeEach, expect, it, onTestFinished } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import KroPullRefresh from '@/common/page/KroPullRefresh.vue'
 import { beginSession } from '@/store/session/session'
@@ -8,21 +8,39 @@ import KroVehicleState from './KroVehicleState.vue'
 
 useTestStore()
 const server = useLocalServer()
+// Clears the trucks that an earlier test has loaded.
+beforeEach(beginSession)
+
+async function openBoard() {
+  await signInAs('fleet', server)
+  const page = mount(KroVehicleState)
+  onTestFinished(() => page.unmount())
+  const getCounts = () => {
+    const titles = page.findAll('h2').map((title) => title.text())
+    return titles.slice(0, 2).join(' ')
+  }
+  const working = server.world.cars.rows.find(({ state }) => state === 'scst_delivering')
+  return { page, getCounts, isWorkingTruckShown: () => page.find(`#vehicle-state${working?.carID}`).exists() }
+}
 
 it.each([
   ['mixing lines', '/base/api/v1/rmcplants', /^排队 \d+ 就绪 \d+$/],
   ['queue', '/base/api/v1/mixing-truck-queue', /^排队 \d+ 就绪 –$/],
 ])('still shows the working trucks if the user may not read the %s', async (_, path, counts) => {
-  // Clears the trucks that an earlier test has loaded.
-  beginSession()
   server.fail({ path, status: 403, message: 'access denied' })
-  await signInAs('fleet', server)
-  const page = mount(KroVehicleState)
-  const titles = () => page.findAll('h2').map((title) => title.text())
-  await expect.poll(() => titles().slice(0, 2).join(' ')).toMatch(counts)
-  const working = server.world.cars.rows.find(({ state }) => state === 'scst_delivering')
-  expect(page.find(`#vehicle-state${working?.carID}`).exists()).toBe(true)
+  const { page, getCounts, isWorkingTruckShown } = await openBoard()
+  await expect.poll(getCounts).toMatch(counts)
+  expect(isWorkingTruckShown()).toBe(true)
   // The trucks have been updated, so the refresh has succeeded.
   expect(await page.getComponent(KroPullRefresh).props('refresh')()).toBe(true)
-  page.unmount()
+})
+
+it('shows the working trucks without waiting for a slow request for the queue', async () => {
+  const slow = { path: '/base/api/v1/mixing-truck-queue', blocked: true }
+  server.fail(slow)
+  const { getCounts, isWorkingTruckShown } = await openBoard()
+  await expect.poll(isWorkingTruckShown).toBe(true)
+  expect(getCounts()).toBe('排队 – 就绪 –')
+  slow.blocked = false
+  await expect.poll(getCounts).toMatch(/^排队 \d+ 就绪 \d+$/)
 })
