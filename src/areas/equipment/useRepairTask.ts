@@ -1,6 +1,6 @@
 import { routeParams } from '@/app/routeParams'
 import { requireSupportedState } from '@/common/form/requireSupportedState'
-import { refreshPlant } from '@/common/page/refreshPlant'
+import { usePlantRefresh } from '@/common/page/usePlantRefresh'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useEquipmentStore } from '@/store/modules/equipment'
 import type { RepairTask } from '@/store/records/repair'
@@ -10,6 +10,7 @@ export function useRepairTask(): ShownRecord<{ task: RepairTask }> {
   const equipment = useEquipmentStore()
   const { deviceMaintainNo = equipment.getRepairNo } = routeParams<'repairinfo'>()
   equipment.setRepairNo(deviceMaintainNo)
+  const refreshPlant = usePlantRefresh()
   return useRecord({
     async load() {
       // Not needed by this screen. Keeps the plant's record current for the others.

@@ -1,4 +1,4 @@
-import { refreshPlant } from '@/common/page/refreshPlant'
+import { usePlantRefresh } from '@/common/page/usePlantRefresh'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
@@ -16,6 +16,7 @@ interface CurrentOrder {
 export function useCurrentOrder(): CurrentOrder {
   const orders = useOrderStore()
   const projects = useProjectStore()
+  const refreshPlant = usePlantRefresh()
 
   const record = useRecord({
     load,

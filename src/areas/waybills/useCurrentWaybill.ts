@@ -1,5 +1,5 @@
 import { shallowRef, type ShallowRef } from 'vue'
-import { refreshPlant } from '@/common/page/refreshPlant'
+import { usePlantRefresh } from '@/common/page/usePlantRefresh'
 import { retryUntilLoaded } from '@/common/page/retryUntilLoaded'
 import { useSettings, type ScreenSettings } from '@/common/page/useSettings'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
@@ -38,6 +38,7 @@ interface CurrentWaybill {
 
 /** Loads the waybill that the previous screen selected, and all other data that its page needs. */
 export function useCurrentWaybill(): CurrentWaybill {
+  const refreshPlant = usePlantRefresh()
   const record = useRecord({
     async load() {
       refreshPlant()

@@ -1,7 +1,7 @@
 import { computed, type ShallowRef } from 'vue'
 import { useCachedRef } from '@/common/page/useCachedRef'
 import { useDailyCachedRef } from '@/common/page/useDailyCachedRef'
-import { refreshPlant } from '@/common/page/refreshPlant'
+import { usePlantRefresh } from '@/common/page/usePlantRefresh'
 import { useLiveData, type LoadPart } from '@/common/page/useLiveData'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
@@ -32,6 +32,7 @@ const BEFORE_UNLOADING: readonly CarState[] = ['scst_delivering', 'scst_waiting'
 export function useDriverWork(): LiveDriverWork {
   const cars = useCarStore()
   const drivers = useDriverStore()
+  const refreshPlant = usePlantRefresh()
 
   const statistics = useDailyCachedRef<TripStatistics>('driver statistics')
 

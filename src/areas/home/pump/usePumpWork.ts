@@ -1,7 +1,7 @@
 import { computed, ref, watch, type ComputedRef, type ShallowRef } from 'vue'
 import { untilNextChange, useCachedRef } from '@/common/page/useCachedRef'
 import { useDailyCachedRef } from '@/common/page/useDailyCachedRef'
-import { refreshPlant } from '@/common/page/refreshPlant'
+import { usePlantRefresh } from '@/common/page/usePlantRefresh'
 import { useLiveData } from '@/common/page/useLiveData'
 import { usePumpStore } from '@/store/modules/pump'
 import { useLoginStore } from '@/store/modules/login'
@@ -26,6 +26,7 @@ type LivePumpWork = ReturnType<typeof useLiveData<readonly CrewTask[]>> & {
 /** The user's running pump tasks, newest first, and the statistics of this month and today. */
 export function usePumpWork(): LivePumpWork {
   const statistics = useDailyCachedRef<TripStatistics>('pump statistics')
+  const refreshPlant = usePlantRefresh()
 
   const live = useLiveData<readonly CrewTask[]>(
     async () => {

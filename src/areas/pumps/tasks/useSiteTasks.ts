@@ -1,4 +1,4 @@
-import { refreshPlant } from '@/common/page/refreshPlant'
+import { usePlantRefresh } from '@/common/page/usePlantRefresh'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useOrderStore } from '@/store/modules/order'
 import { usePipeStore } from '@/store/modules/pipe'
@@ -15,6 +15,7 @@ export function usePumpTask(): ShownRecord<{ task: PumpTask }> {
 /** Loads the selected pump task with its order, whose trucks supply the pump. */
 export function usePumpTaskAndOrder(): ShownRecord<{ task: PumpTask; order: Order }> {
   const [pumps, orders] = [usePumpStore(), useOrderStore()]
+  const refreshPlant = usePlantRefresh()
   return useRecord({
     async load() {
       refreshPlant()
@@ -37,6 +38,7 @@ function getStoredPumpTask(): { task: PumpTask } | undefined {
 /** Loads the selected pipe task, and selects its order. `onLoaded` is called each time the task has loaded. */
 export function usePipeTask(onLoaded?: (task: PipeTask) => void): ShownRecord<{ task: PipeTask }> {
   const pipes = usePipeStore()
+  const refreshPlant = usePlantRefresh()
   return useRecord({
     async load() {
       refreshPlant()

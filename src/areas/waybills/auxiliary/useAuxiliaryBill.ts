@@ -1,4 +1,4 @@
-import { refreshPlant } from '@/common/page/refreshPlant'
+import { usePlantRefresh } from '@/common/page/usePlantRefresh'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { useDriverauxiliaryStore } from '@/store/modules/driverauxiliary'
 import type { AuxiliaryBill } from '@/store/records/auxiliaryBill'
@@ -6,6 +6,7 @@ import type { AuxiliaryBill } from '@/store/records/auxiliaryBill'
 /** Loads the auxiliary task that the previous screen selected. */
 export function useAuxiliaryBill(): ShownRecord<{ bill: AuxiliaryBill }> {
   const bills = useDriverauxiliaryStore()
+  const refreshPlant = usePlantRefresh()
   return useRecord({
     load() {
       refreshPlant()
