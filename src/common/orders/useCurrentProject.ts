@@ -1,9 +1,12 @@
 import { computed, type ComputedRef } from 'vue'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
+import { useLoginStore } from '@/store/modules/login'
 import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
+import { hasNoServiceResponse } from '@/store/requests/requestError'
 import { LocalStore } from '@/util/localStore'
+import { MINUTE_MS, useTimedRefresh } from '../page/useTimedRefresh'
 
 /** Returns the customer's current project; undefined while it is unknown, or if the customer has no project. */
 export function useCurrentProject(): ComputedRef<Project | undefined> {
@@ -37,13 +40,47 @@ export async function refreshProjects(): Promise<boolean> {
   const store = useProjectStore()
   const previous = [store.customerManagerProjects, store.customerWorkerProjects]
   const { stoppedAt } = await runFlow(FlowTable.common.fetchCustomerProjects)
+  // If a request fails, the store keeps the previous list.
+  const isLoaded = store.customerManagerProjects !== previous[0] || store.customerWorkerProjects !== previous[1]
+  return !stoppedAt && isLoaded && selectProject()
+}
+
+/**
+ * Loads the lists of projects that `refreshProjects` could not load, because customers cannot order without them. Tries
+ * again every minute and when the device is back online, until the lists are complete or the service refuses.
+ */
+export function retryMissingProjects(): void {
+  const store = useProjectStore()
+  const isIncomplete = () => !store.customerManagerProjects || !store.customerWorkerProjects
+  let isRefused = false
+
+  async function load() {
+    const payload = { id: useLoginStore().getUserId }
+    try {
+      if (!store.customerManagerProjects) await store.fetchCustomerManagerProject(payload)
+      if (!store.customerWorkerProjects) await store.fetchCustomerWorkerProject(payload)
+    } catch (error) {
+      isRefused = !hasNoServiceResponse(error)
+      throw error
+    } finally {
+      // The merged list may lack the managed projects, which come first.
+      store.clearCustomerProjects()
+      store.mergeCustomerProjects()
+      selectProject()
+    }
+  }
+  useTimedRefresh(load, MINUTE_MS, () => isIncomplete() && !isRefused)
+}
+
+/** Selects a project of the loaded lists, as `refreshProjects` describes. Returns false if that is impossible. */
+function selectProject(): boolean {
+  const store = useProjectStore()
   const {
     getCustomerProjects: projects,
     customerManagerProjects: managerProjects,
     customerWorkerProjects: workerProjects,
   } = store
-  // If a request fails, the store keeps the previous list.
-  if (stoppedAt || !projects || (managerProjects === previous[0] && workerProjects === previous[1])) return false
+  if (!projects) return false
   const selected = restoreProject()
   const isComplete = managerProjects && workerProjects
   // The sites that the user manages come first, so the first project is unknown without them.

@@ -1,0 +1,48 @@
+import { mount } from '@vue/test-utils'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
+import { registerEvents } from '@/flow/engine'
+import { StepRegistry } from '@/flow/stepRegistry'
+import { signInAs, useTestStore } from '@/testing/testStore'
+import KroOrderList from './KroOrderList.vue'
+
+const server = useLocalServer()
+useTestStore()
+
+async function openList() {
+  registerEvents(StepRegistry)
+  await signInAs('customer', server)
+  const page = mount(KroOrderList)
+  onTestFinished(() => page.unmount())
+  return { getButton: () => page.getComponent({ name: 'ListPage' }).props('create')?.label }
+}
+
+const findRequests = (name: string) => server.requests().filter(({ path }) => path.includes(`/${name}/`))
+
+it('lets customers order when back online, even if their projects have failed to load', async () => {
+  for (const name of ['construction-manager-contract', 'contact-active-contract'])
+    // Requests that read data are repeated once.
+    server.fail({ path: `/bills/api/v1/${name}`, lost: true, times: 2 })
+  const { getButton } = await openList()
+  const getFilters = () => findRequests('prd-task-worker-manager').map(({ query }) => query.filter)
+  await vi.waitFor(() => expect(getFilters()).toHaveLength(1))
+  expect(getButton()).toBeUndefined()
+
+  window.dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect(getButton()).toBe('我要下单'))
+  // The list then contains only the orders of the selected project.
+  await vi.waitFor(() => expect(getFilters()).toMatchObject([{}, { contractID: expect.any(String) }]))
+})
+
+it('stops loading the projects when the service refuses', async () => {
+  server.fail({ path: '/bills/api/v1/construction-manager-contract', status: 403, message: 'access denied' })
+  await openList()
+  const waitForRequests = (count: number) =>
+    vi.waitFor(() => expect(findRequests('construction-manager-contract')).toHaveLength(count))
+  await waitForRequests(1)
+  window.dispatchEvent(new Event('online'))
+  await waitForRequests(2)
+  window.dispatchEvent(new Event('online'))
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  await waitForRequests(2)
+})
