@@ -118,7 +118,7 @@ describe('an update', () => {
     expect([orders.getOrderInfo?.state, countPosts()]).toEqual(['pts_arranging', before])
   })
 
-  it('that was applied without a response does not overwrite a later change by another user when it is sent again', async () => {
+  it('that was applied without a response reports a conflict if another user changes the state before it is sent again', async () => {
     const { id, order, orders } = await loadOrder('pts_signing')
     const approve = () => orders.approveOrder({ id, data: {} })
     server.fail({ path: APPROVE, status: 504, processed: true, times: 1 })
