@@ -19,11 +19,12 @@ it('keeps messages visible long enough to be read', async () => {
   notify('服务端处理出错')
   expect(await after(100)).toBe('订单中止成功')
   expect(await after(1500)).toBe('服务端处理出错')
-  // Any new message replaces an error at once.
+  // Another error replaces the first one at once, but the success of another action does not.
   notify('没有权限')
   expect(await after(0)).toBe('没有权限')
   notify('已签收', 'success')
-  expect(await after(0)).toBe('已签收')
+  expect(await after(100)).toBe('没有权限')
+  expect(await after(1500)).toBe('已签收')
   expect(await after(3000)).toBe('')
 
   // The user starts another action before they can have read the error.
