@@ -10,6 +10,7 @@ let timer: ReturnType<typeof setTimeout> | undefined
 export function blockTaps(): void {
   document.documentElement.classList.add('blocks-taps')
   document.addEventListener('mousedown', preventFocusChange)
+  window.addEventListener('click', ignoreTapOnScroller, true)
   clearTimeout(timer)
   timer = setTimeout(unblockTaps, TAP_BLOCK_MS)
 }
@@ -17,8 +18,17 @@ export function blockTaps(): void {
 function unblockTaps(): void {
   document.documentElement.classList.remove('blocks-taps')
   document.removeEventListener('mousedown', preventFocusChange)
+  window.removeEventListener('click', ignoreTapOnScroller, true)
 }
 
 function preventFocusChange(event: Event): void {
   event.preventDefault()
+}
+
+/**
+ * The page can still scroll, so blocked taps reach the element that scrolls. Without this, a quick tap on an entry of a
+ * menu that has just opened would count as a tap outside, and close the menu.
+ */
+function ignoreTapOnScroller(event: Event): void {
+  if (event.target instanceof Element && event.target.matches('.content, .scroll-container')) event.stopPropagation()
 }
