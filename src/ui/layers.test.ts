@@ -17,10 +17,21 @@ it('returns the focus to where it was before the layers opened, in whatever orde
   const closeDialog = addLayer(() => undefined)
   focus('number')
   closeSheet()
+  document.getElementById('entry')?.remove()
   await nextTick()
   expect(focused()).toBe('number')
   closeDialog()
   expect(focused()).toBe('opener')
+
+  // A tap on a field opens its sheet and closes the suggestions of another field.
+  const closeSuggestions = addLayer(() => undefined)
+  focus('field')
+  const closeChoice = addLayer(() => undefined)
+  closeSuggestions()
+  focus('number')
+  closeChoice()
+  expect(focused()).toBe('field')
+  focus('opener')
 
   // The order guide registers its layer while a picker is already open, and does not take the focus.
   const closePicker = addLayer(() => undefined)

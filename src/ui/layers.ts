@@ -21,9 +21,14 @@ export function addLayer(close: () => void): () => void {
     layers.splice(index, 1)
     blockTaps()
     const layerAbove = layers[index]
-    // A later layer is still open. When it closes, it returns the focus to where it was before this layer opened.
+    // A later layer is still open. If the focus was in this layer when it opened, it returns the focus to where it was
+    // before this layer opened.
     if (layerAbove) {
-      layerAbove.restoreFocus = layer.restoreFocus
+      const { restoreFocus } = layerAbove
+      layerAbove.restoreFocus = () => {
+        restoreFocus()
+        layer.restoreFocus()
+      }
       // If no element has the focus now, restore it at once. This happens if the later layer never took the focus: the
       // order guide registers its layer at the user's first input, while a picker may be open.
       void nextTick(layer.restoreFocus)
