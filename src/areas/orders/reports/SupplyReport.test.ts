@@ -30,15 +30,21 @@ async function submit() {
 
 const getSentReports = () => server.requests().filter(({ method }) => method !== 'GET')
 
-it('does not reduce the volume below what the plant has sent while the form was open', async () => {
-  const { order, page } = await openReport('amount', { reportCa: 100, deliverCa: 40 })
-  await page.get('input').setValue('-59')
+it.each([
+  ['amount', 50, -49],
+  ['resume', 120, 21],
+] as const)(
+  'does not reduce the volume below what the plant has sent while the form was open (%s)',
+  async (kind, deliverCa, min) => {
+    const { order, page } = await openReport(kind, { reportCa: 100, deliverCa: 40 })
+    await page.get('input').setValue('-59')
 
-  order.deliverCa = 50
-  await submit()
-  expect(page.text()).toContain('方量追加(减)不能小于-49方')
-  expect(getSentReports()).toEqual([])
-})
+    order.deliverCa = deliverCa
+    await submit()
+    expect(page.text()).toContain(`方量追加(减)不能小于${min}方`)
+    expect(getSentReports()).toEqual([])
+  },
+)
 
 it('accepts a volume above the initial one, even if the plant has sent more than was reported', async () => {
   const { page } = await openReport('resume', { reportCa: 30, deliverCa: 50 })
