@@ -29,6 +29,16 @@ it('shows the tasks while the patrols fail to load, and loads the patrols when b
   await expect.poll(() => page.text()).toContain('搅拌楼日常巡检')
 })
 
+it('shows an error if the patrols fail to load and there are no tasks, and loads them after a tap on retry', async () => {
+  await signInAs('equipment', server)
+  server.world.patrolTasks.rows.length = 0
+  const page = openPage()
+  await expect.poll(() => page.text()).toContain('信息加载失败')
+  await page.get('.kro-loading button').trigger('click')
+  await expect.poll(() => page.text()).toContain('搅拌楼日常巡检')
+  await expect.poll(() => page.text()).toContain('暂没有巡检任务！')
+})
+
 it('loads all patrols and tasks while the user scrolls, and reloads as many of each after a change', async () => {
   await signInAs('equipment', server)
   for (const records of [server.world.patrolProjects, server.world.patrolTasks]) {
