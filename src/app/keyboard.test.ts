@@ -50,6 +50,23 @@ it('Tab stays within the open dialog', () => {
   expect(press('Tab')).toBe(true)
 })
 
+it('Tab selects the text of the next field, but not of a field that is tapped after Tab has left the page', () => {
+  document.body.innerHTML = '<input id="volume" value="120" />'
+  const input = document.getElementById('volume') as HTMLInputElement
+  const getSelectionAfterFocus = () => {
+    input.setSelectionRange(3, 3)
+    input.focus()
+    return [input.selectionStart, input.selectionEnd]
+  }
+  press('Tab')
+  expect(getSelectionAfterFocus()).toEqual([0, 3])
+
+  input.blur()
+  press('Tab')
+  document.dispatchEvent(new Event('pointerdown'))
+  expect(getSelectionAfterFocus()).toEqual([3, 3])
+})
+
 it('arrow keys move through the list of a sheet, starting at the selected entry', () => {
   document.body.innerHTML = `
     <div role="dialog" id="sheet" tabindex="0">

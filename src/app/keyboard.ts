@@ -126,7 +126,7 @@ function selectTextOnFocus(): void {
     setTimeout(() => target === document.activeElement && target.value === value && target.select())
   }
   document.addEventListener('focusin', onFocus, { once: true })
-  // The browser moves the focus before the user releases the key. It may also have left the page, which then misses the
+  // The browser moves the focus before the user releases the key. If the focus has left the page, the page misses the
   // release, but not the next tap.
   for (const event of ['keyup', 'pointerdown'])
     document.addEventListener(event, () => document.removeEventListener('focusin', onFocus), { once: true })
