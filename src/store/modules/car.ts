@@ -113,10 +113,14 @@ export const useCarStore = defineStore('car', {
     setInsideBaseGeoFenceFlag({ value }: Value<BaseGeoFenceFlag>): void {
       this.insideBaseGeoFenceFlag = value
     },
-    /** Checks whether the truck is within the plant's geofence. Missing satellite data is a result, not an error. */
+    /**
+     * Checks whether the truck is within the plant's geofence. Missing satellite data is a result, not an error. The check
+     * continues after the driver has left the screen, because they may already have confirmed the action.
+     */
     async judgeCarInsideBaseGeoFence(payload: ApiActionPayload): Promise<void> {
       try {
-        const { data } = await requestPosition({ ...payload, data: { coordsys: 'GCJ02', gfcheck: 1 } }, { tip: false })
+        const check = { ...payload, data: { coordsys: 'GCJ02', gfcheck: 1 } }
+        const { data } = await requestPosition(check, { tip: false, forSession: true })
         this.setInsideBaseGeoFenceFlag({ value: data.insideBaseGeoFence === true ? 0 : 1 })
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
@@ -182,7 +186,7 @@ export function mixersOnly(query: ListQuery = {}): ListQuery {
 /** Loads a truck's last position. The server sends the truck's number and speed under either of two names. */
 async function requestPosition(
   payload: ApiActionPayload,
-  options: { tip?: boolean } = {},
+  options?: Pick<RequestOptions, 'tip' | 'forSession'>,
 ): Promise<ApiEnvelope<GnssPosition>> {
   const reply = await request<GnssPosition & { carNo?: string; vec?: number }>(payload, {
     url: `${ApiEndpoints.CAR_LAST_GNSS_INFO_URL}/${encodePathSegment(payload.id)}`,

@@ -3,10 +3,10 @@ import { useLocalServer } from '@devserver/testing'
 import type { Car, Waybill } from '@devserver/world/plantTypes'
 import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
-import { platform } from '@/platform'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
-import { Abandoned, leaveScreen } from '@/store/requests/context'
+import { useCarStore } from '@/store/modules/car'
+import { leaveScreen } from '@/store/requests/context'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
@@ -130,22 +130,33 @@ describe('setting the truck to ready', () => {
     expect(truck.state).toBe(message ? 'scst_suspended' : 'scst_in')
   })
 
-  it.each([
-    ['after a pause', () => endTrip('scst_suspended')],
-    ['on a trip', () => (waybill.endProductionTime = '2020-05-20T06:00:00Z')],
-  ])('stops and tells drivers so if they leave while the phone is determining its position, %s', async (_, prepare) => {
-    prepare()
-    const statesBefore = [truck.state, waybill.state]
-    settings = { ...settings, [phoneInside]: true }
-    const [longitude = 0, latitude = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
-    vi.spyOn(platform.position, 'current').mockImplementationOnce(async () => {
+  /** Places the truck and the phone at the plant. The driver leaves while the truck's position is loading. */
+  function leaveDuringCheck() {
+    settings = { ...settings, [phoneInside]: true, [truckInside]: true }
+    const [lon = 0, lat = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
+    Object.assign(truck, { lon, lat })
+    usePhone({ position: { longitude: lon, latitude: lat, accuracy: 10 } })
+    const cars = useCarStore()
+    const { judgeCarInsideBaseGeoFence } = cars
+    vi.spyOn(cars, 'judgeCarInsideBaseGeoFence').mockImplementationOnce((payload) => {
+      const checking = judgeCarInsideBaseGeoFence(payload)
       leaveScreen()
-      return { longitude, latitude, accuracy: 10 }
+      return checking
     })
-    await expect(tap('就绪')).rejects.toThrow(Abandoned)
-    expect(useAppStore().getSnackBar.text).toBe('您离开时车辆还在核对，没有提交')
-    expect([truck.state, waybill.state]).toEqual(statesBefore)
-    expect(questions).not.toContain('确定恢复车辆?')
+  }
+
+  it('asks no question after the driver has left during the check, and tells them that nothing was sent', async () => {
+    endTrip('scst_suspended')
+    leaveDuringCheck()
+    expect(await tap('就绪')).toBe('您离开时车辆还在核对，没有提交')
+    expect([truck.state, questions]).toEqual(['scst_suspended', []])
+  })
+
+  it('ends a trip even if the driver leaves during the check, because they have already confirmed', async () => {
+    waybill.endProductionTime = '2020-05-20T06:00:00Z'
+    leaveDuringCheck()
+    await tap('就绪')
+    expect([waybill.state, questions]).toEqual(['ptds_completed', ['你正在工作中，不能切换状态!是否强行回厂就绪?']])
   })
 })
 

@@ -15,7 +15,7 @@ import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { ignoreFailure } from '@/store/requests/requestError'
 import { notifyNoEffect } from '@/store/requests/updateRequests'
-import { Abandoned, captureContext } from '@/store/requests/context'
+import { captureContext } from '@/store/requests/context'
 import { notify } from '@/store/notify'
 import { askUser } from '@/ui/alert'
 import { DateUtil } from '@/util/dateUtil'
@@ -71,7 +71,10 @@ export function useDriverDuty({ work, settings, showDutyChange, update }: DutyOp
 
   async function standBy() {
     const id = work()?.car?.carID
-    if (id && (await checkAtPlant(id, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'))) await confirmStandBy(id)
+    const [isOnScreen, notifyIfLeft] = [captureContext({ ofScreen: true }), prepareLeaveNotice('车辆')]
+    if (!id || !(await checkAtPlant(id, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'))) return
+    if (!isOnScreen()) return notifyIfLeft()
+    await confirmStandBy(id)
   }
 
   async function confirmStandBy(id: string) {
@@ -82,7 +85,10 @@ export function useDriverDuty({ work, settings, showDutyChange, update }: DutyOp
     await runDutyFlow(flows.driverStandbyFuncList, id)
   }
 
-  /** Ends the trip manually, in case GPS has not detected that the truck is back. */
+  /**
+   * Ends the trip manually, in case GPS has not detected that the truck is back. After the driver has confirmed, this
+   * continues even if they leave the screen.
+   */
   async function forceStandBy() {
     const { waybill } = work() ?? {}
     if (!waybill || !checkPhoneApp()) return
@@ -93,7 +99,9 @@ export function useDriverDuty({ work, settings, showDutyChange, update }: DutyOp
     if (secondsSinceProduction(waybill) <= minSeconds) {
       return notify(`无法强制就绪回厂,请保证货单生产完成大于${minSeconds / 60}分钟`)
     }
-    const isCompleted = await withLoadingOverlay(PROCESSING, () => completeWaybill(waybill))
+    const completing = completeWaybill(waybill)
+    // After the driver has left, the overlay would cover the next screen.
+    const isCompleted = await (isOnScreen() ? withLoadingOverlay(PROCESSING, () => completing) : completing)
     const isNowSuspended = settings()['mixer-back-auto-state'] === 'scst_suspended'
     if (isCompleted) showDutyChange(isNowSuspended ? 'scst_suspended' : 'scst_in')
     const updated = update()
@@ -102,24 +110,23 @@ export function useDriverDuty({ work, settings, showDutyChange, update }: DutyOp
 
   /**
    * Returns whether the truck and the driver are at the plant. The plant's settings decide which of them are checked.
-   * If one is elsewhere, the driver sees a message: `awayMessage` for the truck, another one for the driver. Rejects with
-   * `Abandoned` if the driver leaves the screen meanwhile, and tells them so.
+   * If one is elsewhere, the driver sees a message: `awayMessage` for the truck, another one for the driver.
    */
   async function checkAtPlant(carID: string, awayMessage: string): Promise<boolean> {
     const {
       'app-set-vehicle-standby-mixer-inside': checksTruck,
       'app-set-vehicle-standby-driver-inside': checksPhone,
     } = settings()
-    const notifyIfLeft = prepareLeaveNotice('车辆')
-    try {
-      const refusal =
-        (checksTruck && (await withLoadingOverlay(PROCESSING, () => checkTruckPosition(carID, awayMessage)))) ||
-        (checksPhone && (await withLoadingOverlay(PROCESSING, checkPhonePosition)))
-      if (refusal) notify(refusal)
-      return !refusal
-    } finally {
-      notifyIfLeft()
-    }
+    if (!checksTruck && !checksPhone) return true
+    // A single overlay for both checks, because a second one could cover the next screen.
+    const refusal = await withLoadingOverlay(
+      PROCESSING,
+      async () =>
+        (checksTruck && (await checkTruckPosition(carID, awayMessage))) ||
+        (checksPhone && (await checkPhonePosition())),
+    )
+    if (refusal) notify(refusal)
+    return !refusal
   }
 
   function refuse(reason: string) {
@@ -197,9 +204,7 @@ async function checkTruckPosition(id: string, awayMessage: string): Promise<stri
 
 async function checkPhonePosition(): Promise<string | undefined> {
   const radius = useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.radius
-  const isOnScreen = captureContext({ ofScreen: true })
   const position = await getCurrentPosition()
-  if (!isOnScreen()) throw new Abandoned()
   const metres = position && metresToPlant(position)
   if (metres === undefined || radius === undefined) return '手机定位获取失败,无法设置搅拌车就绪'
   return metres <= radius ? undefined : '司机不在厂商地理围栏内,无法设置搅拌车就绪'
