@@ -1,5 +1,6 @@
 import { nextTick, ref, type Ref } from 'vue'
 import type { ScreenNavigation } from '@/app/useScreen'
+import { withLoadingOverlay } from '@/common/page/withLoadingOverlay'
 import { showQrcode } from '@/common/qrcode/showQrcode'
 import { openTrip, openWaybill } from '@/common/waybills/openWaybill'
 import type { Order } from '@/store/records/order'
@@ -34,7 +35,7 @@ export function useTripActions({ work, refresh, screen }: TripOptions): TripActi
   function withOrder(action: (waybill: Waybill, order: Order) => unknown) {
     return async () => {
       const waybillID = work()?.waybill?.taskDetailID
-      if (!work()?.order) await refresh()
+      if (!work()?.order) await withLoadingOverlay('正在处理', refresh)
       // The unloading dialog is rendered only if there is an order. Wait until it can react to `isUnloadingRequested`.
       await nextTick()
       const { waybill, order } = work() ?? {}
