@@ -271,15 +271,19 @@ describe('coming back', () => {
     expect(requests[1]?.data).toMatchObject({ skip: 20, limit: 10 })
   })
 
-  it('reloads the same rows when a change that was still running has finished', async () => {
+  it.each([
+    ['has finished', () => undefined],
+    ['got no response', noResponse],
+  ])('reloads the same rows once when a change that was still running %s', async (_, end) => {
     await openRow()
     let finish: () => void = () => undefined
-    trackChange(new Promise<void>((resolve) => (finish = resolve)))
+    trackChange(new Promise<void>((resolve) => (finish = resolve)).then(end))
     const { list } = open()
     await flush()
     expect(requests).toEqual([])
     finish()
-    await vi.waitFor(() => expect(requests.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }]))
+    await new Promise((resolve) => setTimeout(resolve, 50))
+    expect(requests.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
     expect(list.rows).toHaveLength(15)
   })
 

@@ -112,9 +112,8 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   })
   if (!isReturning) void Promise.resolve(source.prepare?.()).then(loadInitially, loadInitially)
   else if (mustReloadOnReturn()) void loadSameRows()
-  onActionsFinished(loadSameRows)
-  // Before the first page and while the user is typing, another request follows anyway.
-  watch(countUnconfirmedChanges, () => showsRows.value && !typingTimer && loadSameRows())
+  onActionsFinished(reloadAfterChange)
+  watch(countUnconfirmedChanges, reloadAfterChange)
   useTimedRefresh(loadMore, MINUTE_MS, () => shouldRetry)
   // A filter such as "今天" matches other rows on the next day.
   onNewDay(() => isSame(source.query(search.get()), query) || loadSameRows())
@@ -136,6 +135,15 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     const isLoaded = await loadFirstRows(Math.ceil(count / pageSize || 1) * pageSize)
     // Rows may have moved while the user was about to tap one.
     if (isLoaded && total() !== before) blockTaps()
+  }
+
+  /**
+   * Reloads the rows, unless a refresh is in flight or will follow the user's input. Its response includes the change,
+   * because `sendRead` repeats stale requests.
+   */
+  function reloadAfterChange(): void {
+    const isRefreshing = state.value === LoadState.loading && !canAppend
+    if (!isRefreshing) void loadSameRows()
   }
 
   function loadFirstRows(size: number): Promise<boolean> {
