@@ -16,22 +16,25 @@ export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = 
     needsInput: false,
     returnsResult: false,
     onFailure: 'continue',
-    async run() {
-      // A push message or a poll may still arrive after the user has signed out.
-      if (!root.getUserToken()) return
-      if (!hasMessageBox(root)) return setMessageBoxBadge(root)
-      const previousCount = root.getMessageUnreadNum()
-      const data = { sort: '-createTime', skip: 0, limit: 1, filter: { state: ['ptms_new'] } }
-      await root.fetchMsgForBadge({ id: root.getUserId(), data })
-      if (speaks && root.getMessageUnreadNum() > previousCount) {
-        void speakText({ token: root.getTTSToken(), text: '您有新消息, 请在消息页面查看' })
-      }
-      void updateBadge(root)
-    },
+    run: () => updateUnreadCount(root, speaks),
   })
   if (!flow) return refresh(root)
   void refresh(root).catch(() => undefined)
   return callNextFunc(root, flow)
+}
+
+/** Does the same outside a flow, but rejects if the request fails. */
+export async function updateUnreadCount(root = AppBus.vm, speaks = false): Promise<void> {
+  // A push message or a poll may still arrive after the user has signed out.
+  if (!root.getUserToken()) return
+  if (!hasMessageBox(root)) return setMessageBoxBadge(root)
+  const previousCount = root.getMessageUnreadNum()
+  const data = { sort: '-createTime', skip: 0, limit: 1, filter: { state: ['ptms_new'] } }
+  await root.fetchMsgForBadge({ id: root.getUserId(), data })
+  if (speaks && root.getMessageUnreadNum() > previousCount) {
+    void speakText({ token: root.getTTSToken(), text: '您有新消息, 请在消息页面查看' })
+  }
+  void updateBadge(root)
 }
 
 /** Updates the badge. In debug mode, it reloads the chats first. Callers don't wait for it. */
