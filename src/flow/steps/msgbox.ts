@@ -7,10 +7,7 @@ import type { Flow } from '../types'
 import { step } from '../parts/step'
 import { speakText } from '../parts/speech'
 
-/**
- * Updates the number of unread messages. With `speaks`, it announces new ones aloud. In a flow, the next step starts
- * without waiting for the response.
- */
+/** Updates the number of unread messages. In a flow, the next step starts without waiting for the response. */
 export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = false): Promise<void> {
   const refresh = step({
     needsInput: false,
@@ -23,7 +20,7 @@ export function funcFetchMsgForBoxBadge(root = AppBus.vm, flow?: Flow, speaks = 
   return callNextFunc(root, flow)
 }
 
-/** Does the same outside a flow, but rejects if the request fails. */
+/** Updates the number of unread messages. With `speaks`, announces new ones aloud. Rejects if the request fails. */
 export async function updateUnreadCount(root = AppBus.vm, speaks = false): Promise<void> {
   // A push message or a poll may still arrive after the user has signed out.
   if (!root.getUserToken()) return
