@@ -3,6 +3,8 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
+import { useProjectStore } from '@/store/modules/project'
+import { leaveScreen } from '@/store/requests/context'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import KroOrderList from './KroOrderList.vue'
 
@@ -45,4 +47,22 @@ it('stops loading the projects when the service refuses', async () => {
   window.dispatchEvent(new Event('online'))
   await new Promise((resolve) => setTimeout(resolve, 100))
   await waitForRequests(2)
+})
+
+it('selects no project after the user has left the list, because an order of another project may be open', async () => {
+  const path = '/bills/api/v1/construction-manager-contract'
+  server.fail({ path, lost: true, times: 2 })
+  await openList()
+  const projects = useProjectStore()
+  await vi.waitFor(() => expect(findRequests('construction-manager-contract')).toHaveLength(2))
+  await vi.waitFor(() => expect(projects.getCustomerProjects).toBeDefined())
+  projects.setCurProjectInfo(projects.getCustomerProjects?.[0] ?? null)
+
+  server.fail({ path, delay: 50 })
+  window.dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect(findRequests('construction-manager-contract')).toHaveLength(3))
+  leaveScreen()
+  projects.setCurProjectInfo(null)
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(projects.getCurProjectInfo).toBeUndefined()
 })

@@ -4,6 +4,7 @@ import { runFlow } from '@/flow/runFlow'
 import { useLoginStore } from '@/store/modules/login'
 import { useProjectStore } from '@/store/modules/project'
 import type { Project } from '@/store/records/project'
+import { Abandoned } from '@/store/requests/context'
 import { hasNoServiceResponse } from '@/store/requests/requestError'
 import { LocalStore } from '@/util/localStore'
 import { MINUTE_MS, useTimedRefresh } from '../page/useTimedRefresh'
@@ -60,14 +61,14 @@ export function retryMissingProjects(): void {
       if (!store.customerManagerProjects) await store.fetchCustomerManagerProject(payload)
       if (!store.customerWorkerProjects) await store.fetchCustomerWorkerProject(payload)
     } catch (error) {
+      // The user has left the screen, and the next one may have selected another project.
+      if (error instanceof Abandoned) return
       isRefused = !hasNoServiceResponse(error)
-      throw error
-    } finally {
-      // The merged list may lack the managed projects, which come first.
-      store.clearCustomerProjects()
-      store.mergeCustomerProjects()
-      selectProject()
     }
+    // The merged list may lack the managed projects, which come first.
+    store.clearCustomerProjects()
+    store.mergeCustomerProjects()
+    selectProject()
   }
   useTimedRefresh(load, MINUTE_MS, () => isIncomplete() && !isRefused)
 }
