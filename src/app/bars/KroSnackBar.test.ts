@@ -36,7 +36,10 @@ it('keeps messages visible long enough to be read', async () => {
   notify('已签收', 'success')
   expect(await after(0)).toBe('已签收')
   expect(await after(1500)).toBe('服务端处理出错')
-  expect(await after(3000)).toBe('')
+  // Another action starts after they have read it.
+  await after(1500)
+  clearError()
+  expect(await after(0)).toBe('')
   notify('没有权限')
   await after(100)
   clearError()
