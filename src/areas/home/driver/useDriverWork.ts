@@ -1,6 +1,7 @@
 import { computed, type ShallowRef } from 'vue'
 import { useCachedRef } from '@/common/page/useCachedRef'
 import { useDailyCachedRef } from '@/common/page/useDailyCachedRef'
+import { LoadState } from '@/common/page/loadState'
 import { usePlantRefresh } from '@/common/page/usePlantRefresh'
 import { useLiveData, type LoadPart } from '@/common/page/useLiveData'
 import { FlowTable } from '@/flow/flowTable'
@@ -24,6 +25,8 @@ type LiveDriverWork = ReturnType<typeof useLiveData<DriverWork>> & {
    */
   showDutyChange: (newState?: CarState) => void
   showUnloading: () => void
+  /** Loads the order of the trip, for actions that need it while it is still loading or after it has failed to load. */
+  loadMissingOrder: () => Promise<void>
 }
 
 const BEFORE_UNLOADING: readonly CarState[] = ['scst_delivering', 'scst_waiting']
@@ -84,5 +87,11 @@ export function useDriverWork(): LiveDriverWork {
     live.applyChange((work) => ({ ...work, waybill: work.waybill && { ...work.waybill, state: 'ptds_unloading' } }))
   }
 
-  return { ...live, shown, statistics, showDutyChange, showUnloading }
+  async function loadMissingOrder(): Promise<void> {
+    if (live.state.value === LoadState.loading) await live.refresh()
+    // The refresh that was already running may have failed to load the order before.
+    if (!live.shown.value?.order) await live.refresh()
+  }
+
+  return { ...live, shown, statistics, showDutyChange, showUnloading, loadMissingOrder }
 }

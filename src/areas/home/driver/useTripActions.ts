@@ -9,8 +9,7 @@ import type { DriverWork } from './driverWork'
 
 interface TripOptions {
   work: () => DriverWork | undefined
-  /** Waits for the driver's work if it is already loading, and otherwise reloads it. */
-  refresh: () => Promise<unknown>
+  loadMissingOrder: () => Promise<void>
   /** The navigation of the home page, which does nothing once the driver has left it. */
   screen: ScreenNavigation
 }
@@ -25,7 +24,7 @@ interface TripActions {
   navigate: () => unknown
 }
 
-export function useTripActions({ work, refresh, screen }: TripOptions): TripActions {
+export function useTripActions({ work, loadMissingOrder, screen }: TripOptions): TripActions {
   const isUnloadingRequested = ref(false)
 
   /**
@@ -35,7 +34,7 @@ export function useTripActions({ work, refresh, screen }: TripOptions): TripActi
   function withOrder(action: (waybill: Waybill, order: Order) => unknown) {
     return async () => {
       const waybillID = work()?.waybill?.taskDetailID
-      if (!work()?.order) await withLoadingOverlay('正在处理', refresh)
+      if (!work()?.order) await withLoadingOverlay('正在处理', loadMissingOrder)
       // The unloading dialog is rendered only if there is an order. Wait until it can react to `isUnloadingRequested`.
       await nextTick()
       const { waybill, order } = work() ?? {}
