@@ -35,7 +35,8 @@ export function useLiveBoard<T extends object>(
     [shown, scroller],
     ([board, view]) => {
       if (!board || !view?.box) return
-      view.box.scrollTop = savedScrollTop
+      // The user may already have scrolled through the first part of the data.
+      if (savedScrollTop) view.box.scrollTop = savedScrollTop
       scrollWatcher.stop()
     },
     { flush: 'post' },

@@ -1,11 +1,16 @@
 import { mount } from '@vue/test-utils'
-import { beforeEach, expect, it, onTestFinished } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { useLocalServer } from '@devserver/testing'
 import KroPullRefresh from '@/common/page/KroPullRefresh.vue'
+import { useAppStore } from '@/store/modules/app'
 import { beginSession } from '@/store/session/session'
 import { signInAs, useTestStore } from '@/testing/testStore'
+import { blockTaps } from '@/ui/blockTaps'
 import KroVehicleState from './KroVehicleState.vue'
+import TruckSearch from './TruckSearch.vue'
 
+vi.mock('@/ui/blockTaps', { spy: true })
 useTestStore()
 const server = useLocalServer()
 // Clears the trucks that an earlier test has loaded.
@@ -13,7 +18,7 @@ beforeEach(beginSession)
 
 async function openBoard() {
   await signInAs('fleet', server)
-  const page = mount(KroVehicleState)
+  const page = mount(KroVehicleState, { attachTo: document.body })
   onTestFinished(() => page.unmount())
   const getCounts = () => {
     const titles = page.findAll('h2').map((title) => title.text())
@@ -41,6 +46,24 @@ it('shows the working trucks without waiting for a slow request for the queue', 
   const { getCounts, isWorkingTruckShown } = await openBoard()
   await expect.poll(isWorkingTruckShown).toBe(true)
   expect(getCounts()).toBe('排队 – 就绪 –')
+  vi.mocked(blockTaps).mockClear()
   slow.blocked = false
   await expect.poll(getCounts).toMatch(/^排队 \d+ 就绪 \d+$/)
+  // The trucks have moved down, so a tap could hit the wrong one.
+  expect(blockTaps).toHaveBeenCalledOnce()
+})
+
+it('finds a truck at the plant as soon as it has loaded, and does not report it as missing before', async () => {
+  const slow = { path: '/base/api/v1/mixing-truck-queue', blocked: true }
+  server.fail(slow)
+  const scrollIntoView = vi.fn()
+  Element.prototype.scrollIntoView = scrollIntoView
+  const { page, isWorkingTruckShown } = await openBoard()
+  await expect.poll(isWorkingTruckShown).toBe(true)
+  const truck = server.world.cars.rows.find(({ state }) => state === 'scst_loading')
+  page.getComponent(TruckSearch).vm.$emit('update:truck', truck)
+  await nextTick()
+  expect(useAppStore().getSnackBar.text).toBe('加载中......')
+  slow.blocked = false
+  await expect.poll(() => scrollIntoView.mock.contexts).toMatchObject([{ id: `vehicle-state${truck?.carID}` }])
 })
