@@ -16,17 +16,17 @@ async function openList() {
   await signInAs('customer', server)
   const page = mount(KroOrderList)
   onTestFinished(() => page.unmount())
-  return { getButton: () => page.getComponent({ name: 'ListPage' }).props('create')?.label }
+  return { page, getButton: () => page.getComponent({ name: 'ListPage' }).props('create')?.label }
 }
 
 const findRequests = (name: string) => server.requests().filter(({ path }) => path.includes(`/${name}/`))
+const getFilters = () => findRequests('prd-task-worker-manager').map(({ query }) => query.filter)
 
 it('lets customers order when back online, even if their projects have failed to load', async () => {
   for (const name of ['construction-manager-contract', 'contact-active-contract'])
     // Requests that read data are repeated once.
     server.fail({ path: `/bills/api/v1/${name}`, lost: true, times: 2 })
   const { getButton } = await openList()
-  const getFilters = () => findRequests('prd-task-worker-manager').map(({ query }) => query.filter)
   await vi.waitFor(() => expect(getFilters()).toHaveLength(1))
   expect(getButton()).toBeUndefined()
 
@@ -34,6 +34,19 @@ it('lets customers order when back online, even if their projects have failed to
   await vi.waitFor(() => expect(getButton()).toBe('我要下单'))
   // The list then contains only the orders of the selected project.
   await vi.waitFor(() => expect(getFilters()).toMatchObject([{}, { contractID: expect.any(String) }]))
+})
+
+it('loads the orders only once if the first request for the projects ends after a later one', async () => {
+  const slow = { path: '/bills/api/v1/construction-manager-contract', blocked: true, times: 1 }
+  server.fail(slow)
+  const { page, getButton } = await openList()
+  await vi.waitFor(() => expect(slow.times).toBe(0))
+  window.dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect(page.find('.row').exists()).toBe(true))
+  slow.blocked = false
+  await new Promise((resolve) => setTimeout(resolve, 100))
+  expect(getButton()).toBe('我要下单')
+  expect(getFilters()).toHaveLength(1)
 })
 
 it('stops loading the projects when the service refuses', async () => {

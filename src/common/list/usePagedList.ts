@@ -120,7 +120,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 
   /** Loads the first page, unless the screen has already refreshed the list during `prepare`. */
   function loadInitially(): void {
-    if (!abortController) void refresh()
+    if (!abortController && !showsRows.value) void refresh()
   }
 
   async function refresh(): Promise<boolean> {
