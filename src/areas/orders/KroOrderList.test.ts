@@ -6,8 +6,10 @@ import { StepRegistry } from '@/flow/stepRegistry'
 import { useProjectStore } from '@/store/modules/project'
 import { leaveScreen } from '@/store/requests/context'
 import { signInAs, useTestStore } from '@/testing/testStore'
+import { blockTaps } from '@/ui/blockTaps'
 import KroOrderList from './KroOrderList.vue'
 
+vi.mock('@/ui/blockTaps', { spy: true })
 const server = useLocalServer()
 useTestStore()
 
@@ -29,11 +31,14 @@ it('lets customers order when back online, even if their projects have failed to
   const { getButton } = await openList()
   await vi.waitFor(() => expect(getFilters()).toHaveLength(1))
   expect(getButton()).toBeUndefined()
+  vi.mocked(blockTaps).mockClear()
 
   window.dispatchEvent(new Event('online'))
   await vi.waitFor(() => expect(getButton()).toBe('我要下单'))
   // The list then contains only the orders of the selected project.
   await vi.waitFor(() => expect(getFilters()).toMatchObject([{}, { contractID: expect.any(String) }]))
+  // A tap could hit an order that has just moved.
+  await vi.waitFor(() => expect(blockTaps).toHaveBeenCalledOnce())
 })
 
 it('loads the orders only once if the first request for the projects ends after a later one', async () => {
