@@ -74,7 +74,12 @@ test('the CAPTCHA is required after a wrong password', async ({ page, server, si
   await expect(navigation(page)).toBeVisible()
 })
 
-test('a user can sign in to a locked account with its unlock code', async ({ page, request, signIn }) => {
+test('a user can sign in to a locked account with its unlock code, even with the largest text size', async ({
+  page,
+  request,
+  signIn,
+}) => {
+  await enlargeText(page, 2)
   await lockAccount(request, demoMobileNo('driver'), 'open sesame')
   const readCaptcha = await watchCaptcha(page)
   await signIn('driver')

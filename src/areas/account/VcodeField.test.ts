@@ -21,7 +21,9 @@ afterEach(() => void vi.useRealTimers())
 async function request(mobileNo: string) {
   let response: Promise<unknown> | undefined
   const send = () => (response = sendVcode(mobileNo))
-  const button = mount(VcodeField, { props: { field: plainField('验证码'), modelValue: '', send } }).get('button')
+  const button = mount(VcodeField, {
+    props: { field: plainField('验证码'), modelValue: '', send },
+  }).get<HTMLButtonElement>('.kro-link')
   void button.trigger('click')
   await button.trigger('click')
   await response?.catch(() => undefined)
