@@ -3,10 +3,12 @@ import { useLocalServer } from '@devserver/testing'
 import type { Car, Waybill } from '@devserver/world/plantTypes'
 import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
+import { platform } from '@/platform'
 import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { useCarStore } from '@/store/modules/car'
-import { leaveScreen } from '@/store/requests/context'
+import { Abandoned, leaveScreen } from '@/store/requests/context'
+import { beginSession } from '@/store/session/session'
 import { usePhone } from '@/testing/phone'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
@@ -157,6 +159,20 @@ describe('setting the truck to ready', () => {
     leaveDuringCheck()
     await tap('就绪')
     expect([waybill.state, questions]).toEqual(['ptds_completed', ['你正在工作中，不能切换状态!是否强行回厂就绪?']])
+  })
+
+  it('does not end a trip if the driver signs out while the phone is determining its position', async () => {
+    waybill.endProductionTime = '2020-05-20T06:00:00Z'
+    const stateBefore = waybill.state
+    settings = { ...settings, [phoneInside]: true }
+    const [longitude = 0, latitude = 0] = AppBus.vm.getRmcmanufacturer()?.geoFence?.center ?? []
+    vi.spyOn(platform.position, 'current').mockImplementationOnce(async () => {
+      beginSession()
+      await signInAs('driver', server)
+      return { longitude, latitude, accuracy: 10 }
+    })
+    await expect(tap('就绪')).rejects.toThrow(Abandoned)
+    expect(waybill.state).toBe(stateBefore)
   })
 })
 

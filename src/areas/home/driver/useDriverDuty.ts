@@ -15,7 +15,7 @@ import type { CarState } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
 import { ignoreFailure } from '@/store/requests/requestError'
 import { notifyNoEffect } from '@/store/requests/updateRequests'
-import { captureContext } from '@/store/requests/context'
+import { Abandoned, captureContext } from '@/store/requests/context'
 import { notify } from '@/store/notify'
 import { askUser } from '@/ui/alert'
 import { DateUtil } from '@/util/dateUtil'
@@ -204,7 +204,10 @@ async function checkTruckPosition(id: string, awayMessage: string): Promise<stri
 
 async function checkPhonePosition(): Promise<string | undefined> {
   const radius = useRmcmanufacturerStore().getRmcmanufacturer?.geoFence?.radius
+  const isSameSession = captureContext({})
   const position = await getCurrentPosition()
+  // Don't change the trip after the driver has signed out, because another driver may have signed in.
+  if (!isSameSession()) throw new Abandoned()
   const metres = position && metresToPlant(position)
   if (metres === undefined || radius === undefined) return '手机定位获取失败,无法设置搅拌车就绪'
   return metres <= radius ? undefined : '司机不在厂商地理围栏内,无法设置搅拌车就绪'
