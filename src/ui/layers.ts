@@ -21,8 +21,8 @@ export function addLayer(close: () => void): () => void {
     layers.splice(index, 1)
     blockTaps()
     const layerAbove = layers[index]
-    // A later layer is still open. If the focus was in this layer when it opened, it returns the focus to where it was
-    // before this layer opened.
+    // A later layer is still open. When it closes, it returns the focus to the element that had it before. If that was
+    // part of this layer, it no longer exists. The focus then returns to where it was before this layer opened.
     if (layerAbove) {
       const { restoreFocus } = layerAbove
       layerAbove.restoreFocus = () => {

@@ -57,12 +57,13 @@ export async function confirmUnchanged<T extends object>(
 
 /**
  * Returns a function for use after the checks that precede a change. If the user has left the screen meanwhile, it tells
- * them that nothing was sent.
+ * them that nothing was sent, and returns true.
  */
-export function prepareLeaveNotice(name: string): () => void {
+export function prepareLeaveNotice(name: string): () => boolean {
   const [isSameSession, isSameScreen] = [captureContext({}), captureContext({ ofScreen: true })]
   return () => {
     if (isSameSession() && !isSameScreen()) notify(`您离开时${name}还在核对，没有提交`, 'info')
+    return !isSameScreen()
   }
 }
 

@@ -71,10 +71,9 @@ export function useDriverDuty({ work, settings, showDutyChange, update }: DutyOp
 
   async function standBy() {
     const id = work()?.car?.carID
-    const [isOnScreen, notifyIfLeft] = [captureContext({ ofScreen: true }), prepareLeaveNotice('车辆')]
+    const notifyIfLeft = prepareLeaveNotice('车辆')
     if (!id || !(await checkAtPlant(id, '车辆不在厂商地理围栏内,无法设置搅拌车就绪'))) return
-    if (!isOnScreen()) return notifyIfLeft()
-    await confirmStandBy(id)
+    if (!notifyIfLeft()) await confirmStandBy(id)
   }
 
   async function confirmStandBy(id: string) {

@@ -15,7 +15,6 @@ import type {
   MaterialReceiptState,
   MaterialSummary,
 } from '@/store/records/materialReceipt'
-import { captureContext } from '@/store/requests/context'
 import { notify } from '@/store/notify'
 import { DateUtil } from '@/util/dateUtil'
 import { DebugLog } from '@/util/debugLog'
@@ -89,11 +88,10 @@ export function useMaterialWork(): LiveMaterialWork {
   let runningAttempt: Promise<boolean> | undefined
 
   async function joinQueue(receipt: MaterialReceipt): Promise<void> {
-    const [isOnScreen, notifyIfLeft] = [captureContext({ ofScreen: true }), prepareLeaveNotice('货单')]
+    const notifyIfLeft = prepareLeaveNotice('货单')
     // A manual attempt can succeed even if the automatic one has failed.
     const isQueued = await runningAttempt?.catch(() => false)
-    if (isQueued) return
-    if (!isOnScreen()) return notifyIfLeft()
+    if (isQueued || notifyIfLeft()) return
     await trackAttempt(withLoadingOverlay('正在处理中...', () => queueTruck(receipt, true)))
   }
 
