@@ -59,12 +59,17 @@ test('a driver photographs a delivery ticket, checks the recognized data and sub
   await expect(field(page, '车辆皮重').getByRole('textbox')).toHaveValue('16.75')
   await expect(field(page, '货物净重').getByRole('textbox')).toHaveValue('32.60')
   await expect(field(page, '货物品名')).toContainText('中砂')
-  // The new gross weight updates the net weight. The Tab key moves to the net weight and selects its text, so typing
-  // replaces it.
+  // The new gross weight updates the net weight. A tap or the Tab key moves to the net weight and selects its text, so
+  // typing replaces it.
+  const netWeight = field(page, '货物净重').getByRole('textbox')
+  await field(page, '车辆毛重').getByRole('textbox').fill('150')
+  await netWeight.click()
+  await page.keyboard.type('133')
+  await expect(netWeight).toHaveValue('133')
   await field(page, '车辆毛重').getByRole('textbox').fill('50')
   await page.keyboard.press('Tab')
   await page.keyboard.type('33.25')
-  await expect(field(page, '货物净重').getByRole('textbox')).toHaveValue('33.25')
+  await expect(netWeight).toHaveValue('33.25')
   await server.add('receipts', { plateNumber: '浙A3K581', state: 'mrs_transportation' })
   await button(page, '确认').click()
   await expect(page.getByText('该车辆存在未完成进货单，无法创建新的原料小票')).toBeVisible()

@@ -1,4 +1,4 @@
-import type { Page } from '@playwright/test'
+import type { Locator, Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
 import { pathOf } from '../devserver/app'
 import type { RouteName } from '../src/config/routeNames'
@@ -381,3 +381,59 @@ test('if the opening is rescheduled during a retry, it is not confirmed until th
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   expect(await getRequestBodies(server, '/api/v1/prd-task/actions/submitconfirmation/slab')).toEqual([])
 })
+
+for (const hasTouch of [true, false])
+  test.describe(hasTouch ? 'on a touch screen' : 'with a mouse', () => {
+    test.use({ hasTouch })
+
+    test('the first tap on a number, a search term or a suggested reason selects it, and the next one places the cursor', async ({
+      page,
+      server,
+      signIn,
+    }) => {
+      const tap = (target: Locator) => (hasTouch ? target.tap() : target.click())
+      const type = async (input: Locator, text: string) => {
+        // A quick second tap would be a double tap, which selects a word.
+        await page.waitForTimeout(500)
+        await tap(input)
+        await page.keyboard.type(text)
+      }
+      await openForm(page, server, signIn, 'pts_opening', 'amountreport')
+      const volume = field(page, '方量追加').getByRole('textbox')
+      await expect(volume).toHaveValue('10')
+      await type(volume, '25')
+      await expect(volume).toHaveValue('25')
+      await type(volume, '1')
+      await expect(volume).toHaveValue(/^(125|215|251)$/)
+      await tap(field(page, '预计供货速度').getByText('预计供货速度', { exact: true }))
+      await page.keyboard.type('60')
+      await expect(field(page, '预计供货速度').getByRole('textbox')).toHaveValue('60')
+
+      await server.change('orders', 'slab', { state: 'pts_progressing' })
+      await openScreen(page, 'alterorder')
+      const reason = field(page, '订单变更原因').getByRole('textbox')
+      await expect(reason).toHaveValue('工地未准备好')
+      await type(reason, '下雨')
+      await expect(reason).toHaveValue('下雨')
+      await reason.blur()
+      await type(reason, '停工')
+      await expect(reason).toHaveValue(/^(停工下雨|下停工雨|下雨停工)$/)
+
+      await openScreen(page, 'orderlist')
+      const keyword = page.getByRole('searchbox')
+      await type(keyword, '花园')
+      await page.keyboard.press('Enter')
+      await type(keyword, '梁板')
+      await expect(keyword).toHaveValue('梁板')
+      await tap(button(page, '清除'))
+      await page.keyboard.type('二期')
+      await expect(keyword).toHaveValue('二期')
+
+      await openScreen(page, 'updatephone')
+      const phoneNumber = page.getByLabel('新手机号')
+      await phoneNumber.fill('1380000111')
+      await phoneNumber.blur()
+      await type(phoneNumber, '2')
+      await expect(phoneNumber).toHaveValue(/^\d{11}$/)
+    })
+  })

@@ -15,6 +15,7 @@ import { addScreens, navigation, router } from './navigation'
 import { screens } from './routes'
 import { trackDrafts } from './screenDraft'
 import { restoreFocusOnNavigation } from './screenFocus'
+import { selectOnTap } from './selectOnTap'
 
 /*
  * The parts of the app that are not needed to display the login page. Loading this module adds the store's members to
@@ -29,6 +30,7 @@ router.beforeEach(checkRouteAccess)
 trackDrafts()
 restoreFocusOnNavigation(router)
 document.addEventListener('keydown', handleKeyDown, true)
+selectOnTap()
 window.addEventListener('storage', syncWithOtherTabs)
 
 export { waitForChanges } from '@/store/requests/inFlight'

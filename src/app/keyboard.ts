@@ -1,6 +1,7 @@
 import { nextTick } from 'vue'
 import { closeTopLayer } from '@/ui/layers'
 import { lastOf } from '@/util/values'
+import { selectText } from './selectOnTap'
 
 const FOCUSABLE = 'button:not([disabled]), input:not([disabled]), select, textarea, a[href], [tabindex="0"]'
 /** Elements that are buttons only by their role. The browser does not press them with a key. */
@@ -106,7 +107,7 @@ async function focusNextField(event: KeyboardEvent, field: HTMLInputElement): Pr
     next.focus()
     // Leaving the field may change the value of the next one, which would then lose its selection.
     await nextTick()
-    next.select()
+    selectText(next)
   } else {
     button?.focus()
     if (container?.matches('[role="dialog"]')) button?.click()
@@ -119,11 +120,7 @@ async function focusNextField(event: KeyboardEvent, field: HTMLInputElement): Pr
  */
 function selectTextOnFocus(): void {
   const onFocus = ({ target }: Event) => {
-    if (!(target instanceof HTMLElement && isTextField(target))) return
-    const { value } = target
-    target.select()
-    // Safari moves the cursor to the start after this event. The user may already have typed something by then.
-    setTimeout(() => target === document.activeElement && target.value === value && target.select())
+    if (target instanceof HTMLElement && isTextField(target)) selectText(target)
   }
   document.addEventListener('focusin', onFocus, { once: true })
   // The browser moves the focus before the user releases the key. If the focus has left the page, the page misses the

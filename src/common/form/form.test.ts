@@ -112,19 +112,6 @@ it.each<[string, Component, old: string | number, value: string | number]>([
   state.modelValue = old
   await nextTick()
   expect([input.value, getSelection()]).toEqual([String(old), ''])
-
-  // Tapping the field ends the input in another one, whose new value changes this one before it gets the focus.
-  await field.get('input, textarea').trigger('pointerdown')
-  state.modelValue = value
-  await nextTick()
-  input.setSelectionRange(0, 0)
-  await field.get('input, textarea').trigger('click')
-  expect(getSelection()).toBe(String(value))
-
-  input.setSelectionRange(1, 1)
-  await field.get('input, textarea').trigger('pointerdown')
-  await field.get('input, textarea').trigger('click')
-  expect(getSelection()).toBe('')
 })
 
 it('going back closes only the suggestions of a text field', async () => {
