@@ -85,6 +85,15 @@ test('a session survives a reload and ends when it expires', async ({ page, sign
   await expect(page.getByRole('button', { name: '登录', exact: true })).toBeVisible()
   await expect(page.getByLabel('手机号')).toHaveValue(demoMobileNo('scheduler'))
   expect(await page.evaluate(() => localStorage.getItem('token'))).toBeNull()
+  const reason = page.getByText('登录已过期，请重新登录')
+  await expect(reason).toBeVisible()
+  // The phone may stop the app before the user looks at it.
+  await page.goto('/?restarted')
+  await expect(page.getByRole('button', { name: '登录', exact: true })).toBeVisible()
+  await page.clock.fastForward(60_000)
+  await expect(reason).toBeVisible()
+  await page.getByLabel('密码', { exact: true }).click()
+  await expect(reason).toBeHidden()
 })
 
 test('the order of the rights determines the initial role group, and a selected one survives a reload', async ({

@@ -24,8 +24,9 @@ export async function openFirstScreen(...flow: Parameters<typeof runFlow>): Prom
 
 /** Continues the saved session, or opens the login page if the session has expired. */
 export async function mCheckAndRefresh(): Promise<void> {
-  const { expire, tid } = getSignIn()
-  if (DateUtil.getLocalTimestamp() > DateUtil.string2Timestamp(expire)) return endSession()
+  const { token, expire, tid } = getSignIn()
+  if (DateUtil.getLocalTimestamp() > DateUtil.string2Timestamp(expire))
+    return endSession(token ? 'session expired' : undefined)
   // "TEMP" also means that the account has no plant.
   const withoutTenant = tid === '' || tid === 'TEMP'
   await openFirstScreen(withoutTenant ? FlowTable.common.refreshAccountToken : FlowTable.common.refreshToken, {
@@ -40,5 +41,5 @@ export async function mCheckAndRefresh(): Promise<void> {
 export function mCheck(): void {
   const { token, expire } = getSignIn()
   const expiry = DateUtil.string2Timestamp(expire)
-  if (token && expiry !== 0 && DateUtil.getLocalTimestamp() > expiry) endSession()
+  if (token && expiry !== 0 && DateUtil.getLocalTimestamp() > expiry) endSession('session expired')
 }

@@ -95,6 +95,7 @@ const rows: Row[] = [
   ['waybillInfo:not found', '货单编号错误'],
   ['waybillInfo:access denied', '没有权限'],
   ['waybill state error', '货单当前状态不允许该操作'],
+  ['login:session expired', '登录已过期，请重新登录'],
 ]
 
 /** Error messages for users, by the request's prefix and the server's message. */

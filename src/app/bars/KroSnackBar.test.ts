@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { useTestStore } from '@/testing/testStore'
+import { useAppStore } from '@/store/modules/app'
 import { clearError, notify } from '@/store/notify'
 import KroSnackBar from './KroSnackBar.vue'
 
@@ -45,4 +46,36 @@ it('keeps messages visible long enough to be read', async () => {
   clearError()
   expect(await after(1300)).toBe('没有权限')
   expect(await after(200)).toBe('')
+})
+
+it('shows a message with `untilTap` until the user taps, even if the app restarts', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const start = () => mount(KroSnackBar, { attachTo: document.body })
+  const isShown = async (time: number) => {
+    await vi.advanceTimersByTimeAsync(time)
+    return document.querySelector('[role=alert]') !== null
+  }
+  let bar = start()
+  useAppStore().setSnackBar({ value: { visible: true, color: 'error', text: '登录已过期', untilTap: true } })
+  expect(await isShown(3_600_000)).toBe(true)
+  bar.unmount()
+  useAppStore().$reset()
+  bar = start()
+  expect(bar.text()).toBe('登录已过期')
+
+  // This tap comes too early to be a reaction to the message.
+  document.body.click()
+  expect(await isShown(2000)).toBe(true)
+  document.body.click()
+  expect(await isShown(0)).toBe(false)
+  bar.unmount()
+  bar = start()
+  expect(await isShown(0)).toBe(false)
+
+  // The next message disappears by itself again.
+  notify('没有权限')
+  expect(await isShown(2900)).toBe(true)
+  expect(await isShown(200)).toBe(false)
+  bar.unmount()
 })

@@ -4,7 +4,6 @@ import type { AppVm } from '@/store/appBus'
 import { endSession } from '@/store/session/endSession'
 import { signOutOtherTabs } from '@/store/session/syncWithOtherTabs'
 import { notify } from '@/store/notify'
-import { showTips } from '@/store/requests/tips'
 import { Abandoned } from '@/store/requests/context'
 import { RequestError } from '@/store/requests/requestError'
 import { DebugLog } from '@/util/debugLog'
@@ -114,10 +113,7 @@ export async function funcFetchAuthInfo(root: AppVm, flow?: Flow): Promise<void>
     return
   }
   returnResult(flow)
-  if (!root.getUserRoleRights()?.length) {
-    showTips(root, { type: 'localError', prefix: 'login:', text: 'no rights or no roles' })
-    return endSession()
-  }
+  if (!root.getUserRoleRights()?.length) return endSession('no rights or no roles')
   notify('登录成功', 'success')
   return callNextFunc(root, flow)
 }

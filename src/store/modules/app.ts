@@ -65,6 +65,8 @@ interface SnackbarState {
   x: string
   y: string
   timeout: number
+  /** Shows this message until the user taps, instead of for `timeout`. Survives a restart of the app. */
+  untilTap: boolean
   text: string
 }
 
@@ -100,6 +102,7 @@ function initialState() {
       x: '',
       y: 'top',
       timeout: 3000,
+      untilTap: false,
       text: "Hello, I'm a snackbar",
     } as SnackbarState,
     platform: null as PlatformName | null,
@@ -262,7 +265,7 @@ export const useAppStore = defineStore('app', {
       this.content.scrollTop = value
     },
     setSnackBar({ value }: Value<Partial<SnackbarState>>): void {
-      this.snackbar = { ...this.snackbar, ...value }
+      this.snackbar = { ...this.snackbar, untilTap: false, ...value }
     },
     setIsShowLoading({ value, showLoadingLabel = '' }: Value<boolean> & { showLoadingLabel?: string }): void {
       this.isShowLoading = value

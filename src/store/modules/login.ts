@@ -182,10 +182,8 @@ export const useLoginStore = defineStore('login', {
         this.setUserInfo({ value: { ...reply, data: reply.data ?? null } })
       } catch (error) {
         if (!(error instanceof RequestError)) throw error
-        if (error.serverMessage === 'user not found') {
-          showTips(payload.vm, error)
-          endSession()
-        } else openErrorScreen(payload, error)
+        if (error.serverMessage === 'user not found') endSession(error.serverMessage)
+        else openErrorScreen(payload, error)
         throw error
       }
     },

@@ -6,7 +6,6 @@ import { endSession } from './endSession'
 import { withTabLock } from './withTabLock'
 import { getSignIn, adoptNewToken } from './savedSignIn'
 import { RequestError } from '../requests/requestError'
-import { showTips } from '../requests/tips'
 import { currentSession } from './session'
 
 /** Server messages that mean that the session is invalid, whatever was requested. The user must sign in again. */
@@ -52,8 +51,7 @@ export async function checkSessionError(
     void restartForOtherTenant()
     return 'ended'
   }
-  showTips(AppBus.vm, { type: 'localError', prefix: 'login:', text })
-  endSession()
+  endSession(text)
   return 'ended'
 }
 
