@@ -1,6 +1,7 @@
 /** Keys that are removed when the session ends, whether the user signs out or it expires. All others remain. */
 const sessionKeys = [
   'token',
+  'renewedToken',
   'expire',
   'accountOID',
   'tid',

@@ -112,6 +112,19 @@ describe('sign-in', () => {
     },
   )
 
+  it.each([
+    ['登录已过期，请重新登录', 'the response to its renewal was lost', { lost: true, processed: true }],
+    ['您的帐号已经在其他设备登录', 'the user has signed in on another device', { message: 'out of memory' }],
+  ])('ends with the message "%s" if %s', async (text, _, fault) => {
+    LocalStore.set('token', await server.signIn(demoMobileNo('scheduler')))
+    const renew = () => useLoginStore().refreshAuthToken({ data: { tid: '' } })
+    server.fail({ path: TOKEN_PATH, times: 1, ...fault })
+    await expect(renew()).rejects.toThrow()
+    if (!('lost' in fault)) await server.signIn(demoMobileNo('scheduler'))
+    await expect(renew()).rejects.toThrow()
+    expect(useAppStore().getSnackBar).toMatchObject({ text, visible: true, untilTap: true })
+  })
+
   it('shows no network error if the session ends while a rejected token is being checked', async () => {
     LocalStore.set('token', await server.signIn(demoMobileNo('scheduler')))
     server.fail({ path: TOKEN_PATH, status: 401, message: 'key expired' })

@@ -9,6 +9,7 @@ import { AppBus } from '../appBus'
 import { endSession } from '../session/endSession'
 import { withTabLock } from '../session/withTabLock'
 import { saveSignIn, getSignIn } from '../session/savedSignIn'
+import { trackRenewal } from '../session/trackRenewal'
 import { hasAccount } from '../actions/hasAccount'
 import { checkSessionError } from '../session/sessionErrors'
 import { findOutcomeByLookup, SILENT_READ } from '../requests/findOutcome'
@@ -142,7 +143,9 @@ export const useLoginStore = defineStore('login', {
         account = await withTabLock(async () => {
           token = getSignIn().token
           const authorization = bearer(token)
-          const renewed = await requestToken({ ...payload, authorization }, ApiEndpoints.AUTH_TOKEN_NEW_URL, true)
+          const renewed = await trackRenewal(token, () =>
+            requestToken({ ...payload, authorization }, ApiEndpoints.AUTH_TOKEN_NEW_URL, true),
+          )
           const tname = renewed.tenants?.find((tenant) => tenant.tid === tid)?.name ?? this.tname
           saveSignIn(renewed, { tid: tid ?? '', tname })
           return renewed

@@ -7,6 +7,7 @@ import { withTabLock } from './withTabLock'
 import { getSignIn, adoptNewToken } from './savedSignIn'
 import { RequestError } from '../requests/requestError'
 import { currentSession } from './session'
+import { mayBeReplaced } from './trackRenewal'
 
 /** Server messages that mean that the session is invalid, whatever was requested. The user must sign in again. */
 const SESSION_ERRORS = [
@@ -51,7 +52,7 @@ export async function checkSessionError(
     void restartForOtherTenant()
     return 'ended'
   }
-  endSession(text)
+  endSession(text === 'account login from other device' && mayBeReplaced(token) ? 'session expired' : text)
   return 'ended'
 }
 
