@@ -173,6 +173,48 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   expect(stateChanges.map(({ body }) => body?.sid)).toEqual(['c1', 'm1', 'c2', 'm2', 'c2', 'm2'])
 })
 
+test('entering the same quantity again recalculates the production quantities for the current moisture', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await prepareLaboratory(page, server, ['ptps_disabled', 'ptps_disabled'])
+  // The sand has become wetter since its production quantity was calculated.
+  const { data } = recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', [
+    ...concrete.slice(0, 3),
+    ['sand', 800, 924, 10, 10],
+    ...concrete.slice(4),
+  ])
+  await server.changeOne('recipes', { taskProportionSid: 'c1' }, { data })
+  await signIn('lab')
+  await editDesign(page)
+  const production = (material: string) =>
+    page
+      .getByRole('row')
+      .filter({ has: design(page, material) })
+      .getByRole('cell')
+      .nth(4)
+  await expect(production('water')).toHaveText('116')
+  await design(page, 'sand').click()
+  await page.keyboard.press('ControlOrMeta+a')
+  await page.keyboard.type('800')
+  await design(page, 'concrete').click()
+  await expect(production('sand')).toHaveText('968')
+  await expect(production('water')).toHaveText('72')
+  await button(page, '保存1号楼生产配方').click()
+  await confirm(page)
+  await expect(page.getByText('修改1号楼配比成功')).toBeVisible()
+  const [saved] = (await server.requests()).filter(({ path }) => path.includes(SAVE))
+  expect(saved?.body?.prpDetail).toMatchObject([
+    {},
+    {},
+    {},
+    { useQuantityProduction: 968 },
+    {},
+    { useQuantityProduction: 72 },
+  ])
+})
+
 test("a mix design that the server refuses is not shown as saved, and keeps the user's input", async ({
   page,
   server,

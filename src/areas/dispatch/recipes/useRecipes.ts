@@ -12,6 +12,7 @@ import type { PlantProportions, PrdTaskProportion, RecipeType } from '@/store/re
 import { notify } from '@/store/notify'
 import { askUser, showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
+import { isSame } from '@/util/values'
 import {
   designChanges,
   mixingLinesOf,
@@ -98,7 +99,10 @@ export function useRecipes() {
   function setDesignQuantity(type: RecipeType, index: number, quantity: number): void {
     if (!edits.value) return
     const lines = mixingLine.value?.[type]?.data ?? []
-    edits.value = { ...edits.value, [type]: editDesign(edits.value[type], lines, index, quantity) }
+    const designs = editDesign(edits.value[type], lines, index, quantity)
+    const savedLines = savedMixingLine.value?.[type]?.data ?? []
+    // Leaving a field also sets its quantity. It only counts as an edit if it changes the mix design.
+    if (!isSame(getEditedLines(type, savedLines, designs), lines)) edits.value = { ...edits.value, [type]: designs }
   }
 
   useTrackedInput(() => edits.value)
