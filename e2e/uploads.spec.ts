@@ -28,6 +28,8 @@ test('an upload that hangs can be cancelled, and the report can be sent again wi
   await expect(button('查看图片')).toHaveCount(1)
   await expect(button('交通事故')).toHaveAttribute('aria-pressed', 'true')
 
+  // The response to the first attempt is lost.
+  await server.fail({ path: '/base/api/v1/fs/upload', lost: true, processed: true, times: 1 })
   await button('发送').click()
   await expect(page.getByText('消息发送成功')).toBeVisible()
   const reports = (await server.requests()).filter(

@@ -19,7 +19,7 @@ it('allows the same report again if its pictures failed to upload', async () => 
     useAppStore().getSnackBar.text,
   ]
 
-  server.fail({ path: '/base/api/v1/fs/upload', status: 500, times: 1 })
+  server.fail({ path: '/base/api/v1/fs/upload', status: 500, times: 2 })
   expect((await report())[0]).toBe(true)
   await expect.poll(() => document.querySelector('.van-dialog')?.textContent).toContain('但附件未能上传')
   expect(await report()).toEqual([true, '消息发送成功'])

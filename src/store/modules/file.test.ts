@@ -9,6 +9,8 @@ import { getFileUrl, useFileStore } from './file'
 const server = useLocalServer()
 useTestStore()
 
+const UPLOAD = '/base/api/v1/fs/upload'
+
 function photos(...names: string[]): FormData {
   const form = new FormData()
   names.forEach((name) => form.append('file[]', new File(['picture'], name, { type: 'image/jpeg' })))
@@ -40,14 +42,21 @@ it('fetches a missing token only once for concurrent uploads', async () => {
   expect(server.requests().filter(({ path }) => path.endsWith('/fstoken'))).toHaveLength(1)
 })
 
-it('renews a rejected token and retries the upload', async () => {
+it('renews a rejected token, and retries once if the upload gets no response', async () => {
   const file = useFileStore()
   await signInAs('driver', server)
   await file.fetchFsToken()
   server.world.fileTokens.clear()
+  server.fail({ path: UPLOAD, lost: true, processed: true, times: 1 })
   const reply = await file.putFs({ token: file.getFstoken, formdata: photos('image.jpg') })
   expect(reply.data.data).toHaveLength(1)
   expect(useAppStore().snackbar.visible).toBe(false)
+
+  server.requests().length = 0
+  server.fail({ path: UPLOAD, lost: true })
+  await expect(file.putFs({ token: file.getFstoken, formdata: photos('image.jpg') })).rejects.toThrow('Network Error')
+  expect(server.requests()).toHaveLength(2)
+  expect(useAppStore().snackbar.visible).toBe(true)
 })
 
 it('shows an error if an upload contains no file', async () => {
@@ -67,16 +76,19 @@ it('does not add the file-service token to URLs of other servers', () => {
   expect(getFileUrl('https://elsewhere.example/1.jpg', 'secret')).toBe('https://elsewhere.example/1.jpg')
 })
 
-it('an upload times out after a minute without progress, and stops immediately if it is aborted', async () => {
+it('each attempt to upload times out after a minute without progress, and stops immediately if it is aborted', async () => {
   const file = useFileStore()
   await signInAs('driver', server)
   await file.fetchFsToken()
-  server.fail({ path: '/base/api/v1/fs/upload', blocked: true })
+  server.fail({ path: UPLOAD, blocked: true })
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   const send = (signal?: AbortSignal) => file.putFs({ token: file.getFstoken, formdata: photos('image.jpg'), signal })
 
+  server.requests().length = 0
   const timeout = expect(send()).rejects.toThrow('timeout of 60000ms exceeded')
+  await vi.advanceTimersByTimeAsync(60_000)
+  await expect.poll(() => server.requests().length).toBe(2)
   await vi.advanceTimersByTimeAsync(60_000)
   await timeout
 

@@ -2,7 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { JudgeFileType, singleFlight, encodePathSegment } from '@/util/values'
 import { request, requestRaw } from '../requests/request'
-import { RequestError } from '../requests/requestError'
+import { hasNoServiceResponse, RequestError } from '../requests/requestError'
 import { showTips } from '../requests/tips'
 import type { ApiActionPayload, Value } from '../types'
 import type { StoredFile, Attachment, UploadReply } from '../records/file'
@@ -74,12 +74,15 @@ export function toAttachments(reply: UploadReply | undefined): Attachment[] {
   return (reply?.data.data ?? []).map(({ filename, uri }) => ({ name: filename, type: JudgeFileType(filename), uri }))
 }
 
-/** Uploads files. If the token has expired, fetches a new one and retries once. */
+/**
+ * Uploads files. Retries once if there is no response, and also if the token has expired. The service may have stored the
+ * files of the first attempt nevertheless, but no record refers to them.
+ */
 async function upload(payload: UploadPayload, url: string): Promise<UploadReply> {
   const files = useFileStore()
   const token = payload.token ?? (await files.requireFsToken())
-  const send = async (fsToken: string | undefined, tip: boolean) => ({
-    data: await request<StoredFile[]>(payload, {
+  const send = (fsToken: string | undefined) =>
+    request<StoredFile[]>(payload, {
       url: url + encodePathSegment(fsToken),
       method: 'post',
       prefix: 'file:',
@@ -87,19 +90,26 @@ async function upload(payload: UploadPayload, url: string): Promise<UploadReply>
       expects: 'rows',
       authorized: false,
       affectsRecords: false,
-      tip,
-    }),
-  })
+      tip: false,
+    })
+  const sendWithRetry = (fsToken: string | undefined) =>
+    send(fsToken).catch((error: unknown) => {
+      if (hasNoServiceResponse(error)) return send(fsToken)
+      throw error
+    })
   try {
-    return await send(token, false)
+    const data = await sendWithRetry(token).catch(async (error: unknown) => {
+      if (isTokenRejected(error)) return sendWithRetry(await files.requireFsToken(token))
+      throw error
+    })
+    return { data }
   } catch (error) {
-    if (!(error instanceof RequestError)) throw error
-    if (isTokenRejected(error)) return send(await files.requireFsToken(token), true)
-    showTips(payload.vm, error)
+    if (error instanceof RequestError) showTips(payload.vm, error)
     throw error
   }
 }
 
-function isTokenRejected({ response, serverMessage }: RequestError): boolean {
-  return response?.status === 401 || serverMessage.includes('token')
+function isTokenRejected(error: unknown): boolean {
+  if (!(error instanceof RequestError)) return false
+  return error.response?.status === 401 || error.serverMessage.includes('token')
 }
