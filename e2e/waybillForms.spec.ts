@@ -298,6 +298,35 @@ test('a customer reconciles one waybill by its number and others by their QR cod
   await expect(page).toHaveURL(/#\/waybilllist$/)
 })
 
+test('the finance department is asked before a difference or a reason is lost', async ({ page, server, signIn }) => {
+  await prepareSite(page, server)
+  const code = { quickResponseCodeID: 'code', relationResourceId: 'done 1', relationResourceType: 'prd_task_detail' }
+  await server.replace('qrCodes', [code])
+  await openApp(page, '/?phone=android&scan=code')
+  await signIn('finance')
+  await button(page, '货单对账').click()
+  await button(page, '开始扫描').click()
+  await button(page, '有差异').click()
+  await field(page, '差异原因').getByRole('textbox').fill('少料')
+  await button(page, '确认并继续').click()
+  const question = page.getByRole('dialog')
+  await expect(question).toContainText('已填写差异原因，但签收方量没有差异，确定按无差异提交？')
+  await question.getByRole('button', { name: '取消' }).click()
+  await field(page, '签收方量').getByRole('textbox').fill('7')
+  await button(page, '确认并继续').click()
+
+  // The same waybill is scanned again by mistake.
+  await expect(field(page, '签收方量')).toBeHidden()
+  await button(page, '确认并结束').click()
+  await expect(question).toContainText('已有差异记录，确定改为无差异？')
+  await question.getByRole('button', { name: '取消' }).click()
+  const checks = await getRequestBodies(server, '/vantix/webapi/service/pqe/SvcKROCreateTaskDetailCheck')
+  expect(checks).toMatchObject([{ type: null, checkState: 'ptdccs_abnormal', actualSignVolume: 7, reason: '少料' }])
+  await button(page, '确认并结束').click()
+  await question.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByRole('article')).toContainText('已对账')
+})
+
 test('if the camera fails to open, the reconciliation page reports that and not an invalid waybill', async ({
   page,
   signIn,

@@ -1,3 +1,4 @@
+import { checkOf } from '@/common/waybills/waybillChecks'
 import type { CheckParty, Waybill, WaybillCheck } from '@/store/records/waybill'
 import { LocalStore } from '@/util/localStore'
 
@@ -14,6 +15,15 @@ export function getCheckResult({ signVolume: recorded }: Waybill, { signVolume, 
   return signVolume === null || signVolume === Number(recorded ?? 0)
     ? { checkState: 'ptdccs_normal', actualSignVolume: recorded ?? 0, reason }
     : { checkState: 'ptdccs_abnormal', actualSignVolume: signVolume, reason }
+}
+
+/**
+ * Returns whether the party has already reported a difference. Waybills have no results of users without a party, such as
+ * the finance department, so their last result on this device is used.
+ */
+export function hasReportedDifference(waybill: Waybill, party: CheckParty | undefined): boolean {
+  const state = party ? checkOf(waybill, party).state : restoreCheckResult(waybill.taskDetailID)?.checkState
+  return state === 'ptdccs_abnormal'
 }
 
 /** Returns a copy of the waybill with the party's reconciliation result, for the list of waybills. */
