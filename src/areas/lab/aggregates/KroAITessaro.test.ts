@@ -17,7 +17,8 @@ function openPage() {
   const createBatch = vi.spyOn(lab, 'fetchCreateLearingPicBatch').mockResolvedValue(batchOf('b1'))
   const recognize = vi.spyOn(lab, 'learingPicGravelSizeChart')
   const update = vi.spyOn(lab, 'updateLearingPicBatch').mockResolvedValue()
-  const page = mount(KroAITessaro, { shallow: true, global: { stubs: { PictureCard: false } } })
+  const stubs = { KeepAlive: false, PictureCard: false, SampleReport: false, DataTable: false, WideTable: false }
+  const page = mount(KroAITessaro, { shallow: true, global: { stubs } })
   onTestFinished(() => page.unmount())
   const takePicture = (id: string, totalQty = 0, signal = new AbortController().signal) => {
     recognize.mockResolvedValueOnce(resultsOf(id, totalQty))
@@ -27,8 +28,10 @@ function openPage() {
 }
 
 const batchOf = (batchId: string) => ({ data: { batchId, sort: 1 } }) as never
-const resultsOf = (id: string, totalQty: number) =>
-  ({ id, picture: `${id}.jpg`, data: { aggregateResultAll: { totalQty } } }) as GravelSizeInfo
+const resultsOf = (id: string, totalQty: number) => {
+  const screenResultAll = [{ pore: '4.75', gradQuality: totalQty * 1000, rateStr: `${totalQty}%` }]
+  return { id, picture: `${id}.jpg`, data: { aggregateResultAll: { totalQty }, screenResultAll } } as GravelSizeInfo
+}
 
 it('sends the results again with the summary if only those of an earlier picture have been stored', async () => {
   const { update, takePicture } = openPage()
@@ -77,4 +80,31 @@ it('keeps the batch of a new picture if the response to an earlier, cancelled on
   await isCancelled
   await takePicture('p3')
   expect(update.mock.lastCall?.[0].id).toBe('b2')
+})
+
+it('keeps the masses that the user has weighed if a new picture is added while they are being saved', async () => {
+  const { page, update, takePicture } = openPage()
+  const tap = (title: string) =>
+    page
+      .findAll('button')
+      .find((button) => button.text() === title)
+      ?.trigger('click')
+  await takePicture('p1', 10)
+  useAppStore().getBottomBtn[0]?.func?.(undefined)
+  await flushPromises()
+  await tap('手动编辑筛余量')
+  await page.get('input').setValue('500')
+  let finishSaving: () => void = () => undefined
+  update.mockReturnValueOnce(new Promise((resolve) => (finishSaving = resolve)))
+  await tap('确认并上传')
+  await takePicture('p2', 20)
+  finishSaving()
+  await flushPromises()
+  const weighed = { pore: '4.75', screen: 500_000, screenRate: '100.00%', fitRate: '20%', error: 80 }
+  expect(update.mock.lastCall?.[0].data?.data.screenResult).toEqual([weighed])
+  expect(page.text()).toContain('500.00')
+
+  await takePicture('p3', 30)
+  const [sieve] = update.mock.lastCall?.[0].data?.data.screenResult ?? []
+  expect(sieve).toEqual({ ...weighed, fitRate: '30%', error: 70 })
 })

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { LearingPicRecord, ScreenResult } from '@/store/records/aggregate'
 import { gradingCurve } from './curves'
-import { changeMass, gradationOfOldPicture, resultsOf, resultsOfOldSample } from './sample'
+import { changeMasses, gradationOfOldPicture, resultsOf, resultsOfOldSample } from './sample'
 
 const sieve = (pore: string, grams: number): ScreenResult => ({
   pore,
@@ -13,12 +13,12 @@ const sieve = (pore: string, grams: number): ScreenResult => ({
 const rates = (rows: readonly ScreenResult[]) => rows.map(({ screenRate }) => screenRate)
 
 test('changing the mass on one sieve recalculates the shares of all sieves', () => {
-  const sieves = changeMass([sieve('9.5', 0), sieve('4.75', 300), sieve('2.36', 600)], 0, 100)
+  const sieves = changeMasses([sieve('9.5', 0), sieve('4.75', 300), sieve('2.36', 600)], { 9.5: 100_000 })
   expect(rates(sieves)).toEqual(['10.00%', '40.00%', '100.00%'])
-  const changed = changeMass(sieves, 0, 200)
+  const changed = changeMasses(sieves, { 9.5: 200_000 })
   expect(rates(changed)).toEqual(['18.18%', '45.45%', '100.00%'])
   expect(changed[1]?.error).toBeCloseTo(35.45)
-  expect(rates(changeMass([sieve('9.5', 5)], 0, 0))).toEqual([0])
+  expect(rates(changeMasses([sieve('9.5', 5)], { 9.5: 0 }))).toEqual([0])
 })
 
 test('a sample has no sieves if the service has returned none', () => {
@@ -27,7 +27,7 @@ test('a sample has no sieves if the service has returned none', () => {
 })
 
 test('the grading curve places each sieve at its size and has no value for missing ones', () => {
-  const sieves = changeMass([sieve('>9.5', 100), sieve('2.36', 300)], 0, 100)
+  const sieves = changeMasses([sieve('>9.5', 100), sieve('2.36', 300)], { '>9.5': 100_000 })
   const limits = ['2.36', '4.75', '9.5'].map((pore) => ({ pore, maxVal: 100, minVal: 50 }))
   expect(gradingCurve(sieves, limits).series[0]?.data).toEqual([100, null, 25])
 })

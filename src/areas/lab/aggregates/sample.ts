@@ -24,8 +24,11 @@ export interface SampleResults {
   sieves: readonly ScreenResult[]
 }
 
-/** Returns the results after a picture was added or removed. They replace masses that the user has entered. */
-export function resultsOf({ data = {} }: GravelSizeInfo): SampleResults {
+/** Masses on sieves in milligrams, by mesh size. */
+export type SieveMasses = Readonly<Record<string, number>>
+
+/** Returns the results after a picture was added or removed, with the masses that the user has weighed. */
+export function resultsOf({ data = {} }: GravelSizeInfo, weighed: SieveMasses = {}): SampleResults {
   const { screenResultAll = [] } = data
   const sieves = screenResultAll.map(({ pore, gradQuality, rateStr }) => ({
     pore,
@@ -34,7 +37,7 @@ export function resultsOf({ data = {} }: GravelSizeInfo): SampleResults {
     fitRate: rateStr,
     error: 0,
   }))
-  return resultsOfAnalysis(data, sieves.reverse())
+  return resultsOfAnalysis(data, changeMasses(sieves.reverse(), weighed))
 }
 
 /** Combines the service's analysis of a sample with its sieves, the largest mesh first. */
@@ -109,9 +112,10 @@ function formatShare(mass: number, total: number): string {
   return total ? `${((mass / total) * 100).toFixed(2)}%` : '0'
 }
 
-/** Changes the mass on one sieve and recalculates the shares of all sieves. */
-export function changeMass(sieves: readonly ScreenResult[], changedIndex: number, grams: number): ScreenResult[] {
-  const masses = sieves.map(({ screen }, index) => (index === changedIndex ? Math.round(grams * 1000) : screen))
+/** Changes the masses on some sieves and recalculates the shares of all sieves. */
+export function changeMasses(sieves: readonly ScreenResult[], newMasses: SieveMasses): readonly ScreenResult[] {
+  if (!Object.keys(newMasses).length) return sieves
+  const masses = sieves.map(({ pore, screen }) => newMasses[pore] ?? screen)
   const total = sum(masses, (mass) => mass)
   return sieves.map((sieve, index) => {
     const retained = sum(masses.slice(0, index + 1), (mass) => mass)
