@@ -10,6 +10,7 @@ const texts = {
     stageAmount: label('供货方量'),
     targetVolume: label('供货速度'),
   },
+  projectName: '湖滨花园二期',
   pourWay: '泵送',
   featuresOf: () => '无',
 }
@@ -29,5 +30,11 @@ it('shows a single heading for a pour without pumps, which has only one order', 
   const form = { ...emptyGuideForm(), pourWay: 'ptpw_tower_crane', fixedPumpCount: 1, points: 4 }
   const [shared, order] = guideSummary(form, [form], { ...texts, pourWay: '塔吊' })
   expect([shared?.title, order?.title]).toEqual(['第1个订单/共1个订单', undefined])
-  expect(shared?.values).toEqual({ 开盘日期: expect.any(String), 开盘时段: '', 浇筑方式: '塔吊', 施工点数: 4 })
+  expect(shared?.values).toEqual({
+    工程名称: '湖滨花园二期',
+    开盘日期: expect.any(String),
+    开盘时段: '',
+    浇筑方式: '塔吊',
+    施工点数: 4,
+  })
 })

@@ -7,6 +7,7 @@ export interface SummaryBlock {
 }
 
 interface SummaryTexts {
+  projectName: string
   /** The fields whose labels depend on the purpose of the guide. */
   fields: Record<'bookDate' | 'bookTime' | 'stageAmount' | 'targetVolume', { label: string }>
   pourWay: string
@@ -24,11 +25,12 @@ export function guideSummary(form: GuideForm, stages: readonly OrderStageForm[],
   ]
 }
 
-function sharedValues(form: GuideForm, { fields, pourWay }: SummaryTexts): SummaryBlock['values'] {
+function sharedValues(form: GuideForm, { fields, projectName, pourWay }: SummaryTexts): SummaryBlock['values'] {
   const pumped = isPumped(form)
   const pumps = pumped ? PUMPS.filter(({ key }) => form[key]) : []
   const { pumpHeight, pumpLength, pumpArm } = form
   return {
+    工程名称: projectName,
     [fields.bookDate.label]: form.bookDate,
     [fields.bookTime.label]: form.bookTime,
     浇筑方式: pourWay,

@@ -282,7 +282,8 @@ function createGuide() {
     /** The data to send: `summary` is for the user to check, and `input` is for creating the request. */
     summary: computed(() => {
       const pourWay = funcGetPourTypeDispName(values.pourWay)
-      return guideSummary(values, stages.value, { fields: fields.value, pourWay, featuresOf })
+      const projectName = project?.projectName ?? ''
+      return guideSummary(values, stages.value, { fields: fields.value, projectName, pourWay, featuresOf })
     }),
     input: computed<GuideInput>(() => ({
       form: values,
