@@ -32,8 +32,11 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await prepareSite(page, server)
   await signIn('customer')
   await openList(page)
+  // This search would hide the new orders, so ordering clears it.
+  await page.getByPlaceholder('订单编号').fill('2层')
   await server.fail({ path: '/base/api/v1/features', status: 500, times: 2 })
   await button(page, '我要下单').click()
+  await expect(page.getByText('湖滨花园二期')).toBeVisible()
 
   await choose(page, '浇筑方式', '泵送')
   await expect(field(page, '预约开盘日期')).toContainText('2024-05-22')

@@ -2,6 +2,7 @@ import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import type { StepInput } from '@/flow/types'
 import { useOrderStore } from '@/store/modules/order'
+import { hasNoServiceResponse } from '@/store/requests/requestError'
 import { askUser } from '@/ui/alert'
 import { orderToModify, planToCreate, sequenceToCreate, sequenceToModify } from './orderRecords'
 import type { OrderGuide } from './useOrderGuide'
@@ -43,11 +44,16 @@ const CHANGES = {
   },
 } as const
 
-/** Books the orders of the guide. The order list then opens at its top, where the new orders are. */
+/**
+ * Books the orders of the guide. The order list then opens at its top, where the new orders are, and without filters that
+ * could hide them. The filters are also cleared if there was no response, because the user then looks for the orders.
+ */
 export async function createOrders({ input }: OrderGuide): Promise<boolean> {
+  const orders = useOrderStore()
   const data = sequenceToCreate(input)
-  const { stoppedAt } = await runFlow(site.createOrderSequences, { createOrderSequences: () => ({ data }) })
-  if (!stoppedAt) useOrderStore().setBack2OrderList(true)
+  const { stoppedAt, results } = await runFlow(site.createOrderSequences, { createOrderSequences: () => ({ data }) })
+  if (!stoppedAt || hasNoServiceResponse(results.failure)) orders.clearOrderSearch()
+  if (!stoppedAt) orders.setBack2OrderList(true)
   return !stoppedAt
 }
 
