@@ -22,6 +22,13 @@ const tap = (title: string) =>
     .at(-1)
     ?.click()
 
+/** Types into the search field of the map. */
+function type(text: string) {
+  const field = document.querySelector<HTMLTextAreaElement>('.site-fence-dialog textarea')
+  if (field) field.value = text
+  field?.dispatchEvent(new Event('input'))
+}
+
 /** Replaces some searches of the next map that opens. */
 async function mockSearches(searches: Partial<WebMap>) {
   const createMap = await importMaps()
@@ -71,11 +78,6 @@ it('tells the user if a search gets no response, and still shows the places if t
   onTestFinished(() => void vi.useRealTimers())
   const message = () => useAppStore().snackbar.visible && useAppStore().snackbar.text
   const places = () => [...document.querySelectorAll('li')].map((place) => place.textContent.trim())
-  const type = (text: string) => {
-    const field = document.querySelector('textarea')
-    if (field) field.value = text
-    field?.dispatchEvent(new Event('input'))
-  }
 
   suggestPlaces.mockImplementation(async (name) => respondAfter(12_000, [{ name, address: '杭州市' }]))
   type('湖')
@@ -127,7 +129,7 @@ async function openDeliveryFields() {
     await flushPromises()
   }
   await openMap()
-  return { openMap, address: fields.get('textarea').element }
+  return { openMap, address: fields.get('textarea') }
 }
 
 it("suggests the project's location until the user has cleared it", async () => {
@@ -149,7 +151,34 @@ it('closes after waiting ten seconds for the address, and fills in an address th
   tap('确定')
   await vi.advanceTimersByTimeAsync(10_000)
   expect(document.querySelector('.site-fence-dialog')).toBeNull()
-  expect(address.value).toBe('')
+  expect(address.element.value).toBe('')
   await vi.advanceTimersByTimeAsync(2000)
-  expect(address.value).toBe('市心中路1号')
+  expect(address.element.value).toBe('市心中路1号')
+})
+
+it('replaces the address of the previous location, but not one that the user has typed', async () => {
+  const { openMap, address } = await openDeliveryFields()
+  const confirm = async () => {
+    tap('确定')
+    await vi.waitFor(() => expect(document.querySelector('.site-fence-dialog')).toBeNull())
+    await flushPromises()
+  }
+  const moveTo = async (place: string) => {
+    await openMap()
+    type(place)
+    await vi.waitFor(() => expect(document.querySelector('li')).not.toBeNull())
+    document.querySelector<HTMLElement>('li button')?.click()
+    await confirm()
+  }
+  await confirm()
+  const firstAddress = address.element.value
+  await moveTo('宁波')
+  const secondAddress = address.element.value
+  expect(secondAddress).toMatch(/附近$/)
+  expect(secondAddress).not.toBe(firstAddress)
+
+  await address.setValue('北门')
+  await moveTo('上海')
+  expect(address.element.value).toBe('北门')
+  expect(useAppStore().getSnackBar.text).toBe('坐标位置已变更，请核对交货地点')
 })
