@@ -179,8 +179,7 @@ describe('the order guide', () => {
       await openGuide(),
       await open('customer', 'copy', getDemoOrders()[0]),
     ]
-    started.values.pourWay = 'ptpw_self_dump'
-    started.selectUnloadType()
+    await started.selectUnloadType('ptpw_self_dump')
     copied.step = 3
     await vi.advanceTimersByTimeAsync(60_000)
     expect([untouched, started, copied].map(({ minDate, values }) => [minDate, values.bookDate])).toEqual([
@@ -195,6 +194,27 @@ describe('the order guide', () => {
     ])
     copied.values.bookDate = '2024-05-23'
     expect(copied.judgeForm()).toBe(true)
+  })
+
+  it('keeps the entered date and all parts when the user selects another pouring method, or says what changes', async () => {
+    const guide = await open('customer', 'create')
+    const getState = () => [guide.values.pourWay, guide.values.bookDate, guide.stages.length]
+    const { snackbar } = useAppStore()
+    await guide.selectUnloadType('ptpw_self_dump')
+    expect([...getState(), snackbar.visible]).toEqual(['ptpw_self_dump', dayFromToday(1), 1, false])
+    await guide.selectUnloadType('ptpw_pumping')
+    expect(useAppStore().getSnackBar.text).toBe(`预约开盘日期已变更为${dayFromToday(2)}`)
+
+    guide.values.bookDate = dayFromToday(9)
+    Object.assign(guide.values, { constructionSite: '3层梁板', stageAmount: 120, strengthNo: 'C30' })
+    guide.step = 2
+    guide.addStage()
+    const askUserMock = vi.mocked(askUser).mockReset().mockResolvedValueOnce(false).mockResolvedValueOnce(true)
+    await guide.selectUnloadType('ptpw_self_dump')
+    expect(getState()).toEqual(['ptpw_pumping', dayFromToday(9), 2])
+    expect(askUserMock.mock.lastCall?.[1]).toContain('将删除：3层梁板')
+    await guide.selectUnloadType('ptpw_self_dump')
+    expect(getState()).toEqual(['ptpw_self_dump', dayFromToday(9), 1])
   })
 
   it("starts with the earliest day that the plant's settings allow", async () => {

@@ -4,6 +4,7 @@ import { useForm, type Form } from '@/common/form/useForm'
 import { FeatureFormatter, type FeatureValues } from '@/common/orders/featureFormatter'
 import { postponeToTomorrow } from '@/common/orders/openingTime'
 import { useLoginStore } from '@/store/modules/login'
+import { notify } from '@/store/notify'
 import type { OrderOption } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 import { deviationOf } from './choices'
@@ -68,18 +69,24 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
   const canUpdateDates = () => isNewOrder(option) && step.value === 1 && !form.dirty.value
   watch(minDate, () => canUpdateDates() && form.update(getFirstDates()), { immediate: true })
 
+  const openingField = isPlan ? 'bookDurationStart' : 'bookDate'
+  const bookedDays = () => (isPlan ? `${values.bookDurationStart}至${values.bookDurationFinish}` : values.bookDate)
+
   /**
-   * Call this when the user selects another pouring method, because the first day that can be booked depends on it.
-   * Also replaces dates that the user has entered, which `update` alone would keep.
+   * Selects another pouring method, on which the first day that can be booked depends. Keeps the dates that the user has
+   * entered, unless they can no longer be booked. Tells the user if the dates change.
    */
-  function resetDates(): void {
+  function selectPourWay(pourWay: string): void {
+    // The form shows no dates before the first choice.
+    const shownDays = values.pourWay && bookedDays()
+    values.pourWay = pourWay
     wasPostponed.value = false
     if (isSale) return
     form.update(getFirstDates())
-    Object.assign(values, getFirstDates())
+    if (values[openingField] < minDate.value) values[openingField] = minDate.value
+    if (shownDays && shownDays !== bookedDays()) notify(`预约开盘日期已变更为${bookedDays()}`, 'info')
   }
 
-  const openingField = isPlan ? 'bookDurationStart' : 'bookDate'
   /** An existing order may keep its day. */
   const isBookingClosed = computed(() => isNewOrder(option) && values[openingField] < minDate.value)
 
@@ -121,7 +128,7 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     minDate,
     applyDefaults,
     update: form.update,
-    resetDates,
+    selectPourWay,
     checkDateValide,
     judgeForm,
     updateSlumpDeviation,

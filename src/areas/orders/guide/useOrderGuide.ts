@@ -12,6 +12,7 @@ import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { Order } from '@/store/records/order'
 import { notify } from '@/store/notify'
+import { askUser } from '@/ui/alert'
 import { isSame } from '@/util/values'
 import { contactChoices, SLUMPS } from './choices'
 import { guideSteps, isNewOrder } from './guideFields'
@@ -218,9 +219,13 @@ function createGuide() {
     ),
     pourWays: computed(() => (isContractClosed ? [] : plantOptions.pourWays.value)),
     loadPourWays: isContractClosed ? undefined : plantOptions.loadPourWays,
-    /** Call this after the user has selected another pouring method. */
-    selectUnloadType() {
-      guideForm.resetDates()
+    /** Selects another pouring method. This removes all parts but one, so asks the user first if these have input. */
+    async selectUnloadType(pourWay: string) {
+      const removed = stageList.getFilledOthers()
+      const names = removed.map(({ constructionSite }) => constructionSite || '未命名部位').join('、')
+      const question = ['删除其他部位?', `更换浇筑方式后只能保留一个部位，将删除：${names}`] as const
+      if (removed.length && !(await askUser(...question, { yes: '删除', danger: true }))) return
+      guideForm.selectPourWay(pourWay)
       stageList.removeOthers()
     },
 

@@ -30,6 +30,13 @@ export function useStages(form: GuideForm) {
     replace(stages.value, index)
   }
 
+  /** Returns the stages for which the user has entered a part or a volume, except the current one. */
+  function getFilledOthers(): OrderStageForm[] {
+    return list.value.filter(
+      ({ constructionSite, stageAmount }, index) => index !== current.value && (constructionSite || stageAmount),
+    )
+  }
+
   /** Removes all stages except the current one. */
   function removeOthers(): void {
     replace([stageOf(form)])
@@ -73,7 +80,19 @@ export function useStages(form: GuideForm) {
     return hasRoom
   }
 
-  return { list, stages, current, replace, show, removeOthers, add, remove, requireNewPart, canAddStage }
+  return {
+    list,
+    stages,
+    current,
+    replace,
+    show,
+    getFilledOthers,
+    removeOthers,
+    add,
+    remove,
+    requireNewPart,
+    canAddStage,
+  }
 }
 
 function stageOf(form: OrderStageForm): OrderStageForm {
