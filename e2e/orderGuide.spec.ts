@@ -167,6 +167,11 @@ test('a salesman changes and approves the orders of a sequence after a first att
   const row = (part: string) => page.getByRole('button').filter({ hasText: part })
   await row('3层梁板').click()
   await button(page, '审核').click()
+  const approve = async () => {
+    await button(page, '确认审核').click()
+    await expect(page.getByText('一起下单的其他订单也会审核通过：3层柱，是否继续?')).toBeVisible()
+    await button(page, '是').click()
+  }
 
   await button(page, '下一步').click()
   await fill(page, '审核供货方量', '118')
@@ -177,7 +182,7 @@ test('a salesman changes and approves the orders of a sequence after a first att
   await button(page, '下一步').click()
   await button(page, '下一步').click()
   await server.fail({ path: '/ibase/api/v1/prd-task-sequence/actions/approve', message: 'order state error', times: 1 })
-  await button(page, '确认审核').click()
+  await approve()
   // The app shows the same text for refused approvals and cancellations.
   await expect(page.getByText('订单当前状态不允许取消')).toBeVisible()
   await expect(page.getByText('118方')).toBeVisible()
@@ -185,13 +190,13 @@ test('a salesman changes and approves the orders of a sequence after a first att
   // shows only whether the site has a position, so the app has to point out the change.
   await server.change('orders', 'slab', { prdTaskGeofence: { center: [120.2, 30.1], radius: 500 } })
   await server.change('orders', 'column', { state: 'pts_arranging' })
-  await button(page, '确认审核').click()
+  await approve()
   await expect(page.getByText('120.20000,30.10000，半径500米')).toBeVisible()
   await expect(page.getByText('待计划（原待审核）')).toBeVisible()
   await server.change('orders', 'column', { state: 'pts_signing' })
   await button(page, '确认审核').click()
   await expect(page.getByText('待审核（原待计划）')).toBeVisible()
-  await button(page, '确认审核').click()
+  await approve()
   await expect(page.getByText('修改2个订单成功，并审核通过')).toBeVisible()
 
   await expect(button(page, '撤销审核')).toBeVisible()

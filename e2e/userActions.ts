@@ -134,7 +134,7 @@ export const userActions: Record<
     endpoint: 'PRD_TASK_SEQUENCE_ACTIONS_APPROVE_URL',
     from: 'orderlist',
     fill: [searchByPart, '0051', '审核', '下一步', '下一步'],
-    send: ['确认审核'],
+    send: ['确认审核', '是'],
   },
   customerTerminateOrder: {
     endpoint: 'PRD_TASK_ACTION_URL/customer-cancel',

@@ -24,6 +24,17 @@ export function toGuideOrders(
   }
 }
 
+/** Returns whether the form has other values than an order in the fields that all orders of a pour share. */
+export function changesSharedFields(
+  order: Order,
+  form: GuideForm,
+  option: OrderOption,
+  distances?: readonly TransportDistance[],
+): boolean {
+  const saved = sharedFields(order, option, distances)
+  return (Object.keys(saved) as (keyof GuideForm)[]).some((key) => !isSame(saved[key], form[key]))
+}
+
 /** Returns the reloaded stages with the user's changes applied to them. */
 export function mergeUserChanges(
   edited: readonly OrderStageForm[],

@@ -294,7 +294,7 @@ describe('reloading the orders before a change is sent', () => {
     await modifyOrders(guide)
     expect(useAppStore().getSnackBar.text).toBe('状态已变更，请查看最新状态')
     await modifyOrders(guide)
-    expect(askUserMock).toHaveBeenCalledWith(expect.stringContaining('将由厂商重新审核，是否继续?'))
+    expect(askUserMock.mock.lastCall?.[0]).toContain('将由厂商重新审核，是否继续?')
     expect(order?.state).toBe('pts_arranging')
   })
 
@@ -315,7 +315,9 @@ describe('a change is sent', () => {
     const guide = await open(role, option, getDemoOrders()[0])
     const askUserMock = vi.mocked(askUser).mockReset().mockResolvedValue(true)
     await (option === 'modifyAndApprove' ? approveOrders(guide) : modifyOrders(guide))
-    expect(askUserMock).toHaveBeenCalledTimes(role === 'customer' && state === 'pts_arranging' ? 1 : 0)
+    const revokesApproval = role === 'customer' && state === 'pts_arranging'
+    const approvesOthers = option === 'modifyAndApprove' && guide.stages.length > 1
+    expect(askUserMock).toHaveBeenCalledTimes(revokesApproval || approvesOthers ? 1 : 0)
     const sent = server.requests().filter(({ method }) => method !== 'GET')
     return [
       ...sent.map(({ method, path }) => `${method} ${path.split('/api/v1/')[1]}`),
@@ -372,6 +374,28 @@ describe('a change is sent', () => {
     const [endpoint, message] = await change(row)
     expect([endpoint, message]).toEqual([`${row[3]}/${order?.taskID}`, row[4]])
   })
+
+  it.each([
+    ['pts_signing', ['一起下单的其他订单也会修改：4#楼底板、4#楼顶板，是否继续?']],
+    [
+      'pts_arranging',
+      [
+        '当前订单序列有待计划的订单，提交修改后，将由厂商重新审核，是否继续?',
+        '一起下单的其他订单也会修改：4#楼底板、4#楼顶板',
+      ],
+    ],
+  ] as const)(
+    'only after the user agrees that it also affects the other orders (state %s)',
+    async (state, question) => {
+      for (const order of getDemoOrders()) order.state = state
+      const guide = await open('customer', 'modify', getDemoOrders()[1])
+      guide.values.bookDate = dayFromToday(9)
+      const askUserMock = vi.mocked(askUser).mockReset().mockResolvedValue(false)
+      await modifyOrders(guide)
+      expect(askUserMock.mock.lastCall?.slice(0, 2)).toEqual(question)
+      expect(server.requests().filter(({ method }) => method !== 'GET')).toEqual([])
+    },
+  )
 
   it('with values in the same format in which the service returned them', async () => {
     for (const order of getDemoOrders()) Object.assign(order, { distance: '12.5', taskNo: 2405200037 })

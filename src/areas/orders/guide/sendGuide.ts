@@ -65,31 +65,34 @@ export async function createPlan(guide: OrderGuide): Promise<boolean> {
 }
 
 /**
- * Sends a change, unless the orders have changed since the user saw them, or the user declines `confirm`. The flow then
- * returns to the screen that opened the guide.
+ * Sends a change, unless the orders have changed since the user saw them, or the user declines. The flow then returns to
+ * the screen that opened the guide.
  */
-async function sendChange(
-  guide: OrderGuide,
-  kind: keyof typeof CHANGES,
-  confirm?: () => Promise<boolean>,
-): Promise<void> {
-  if (!(await guide.confirmUnchanged(confirm))) return
+async function sendChange(guide: OrderGuide, kind: keyof typeof CHANGES, warning?: string): Promise<void> {
+  if (!(await guide.confirmUnchanged(() => confirmChange(guide, warning)))) return
   const { input } = guide
   const { side, single, sequence } = CHANGES[kind]
   if (input.sequence) await sequence({ data: sequenceToModify(side, input) })
   else await single({ taskID: input.orders[0]?.taskID, data: orderToModify(side, input) })
 }
 
+/** Asks the user if there is a warning, or if the change also affects other orders of the pour. */
+async function confirmChange({ option, otherParts }: OrderGuide, warning = ''): Promise<boolean> {
+  const verb = option === 'modifyAndApprove' ? '审核通过' : '修改'
+  const others = otherParts.length ? `一起下单的其他订单也会${verb}：${otherParts.join('、')}` : ''
+  if (warning) return askUser(`${warning}，是否继续?`, others, { yes: '是', no: '否' })
+  return !others || askUser(`${others}，是否继续?`)
+}
+
 export function approveOrders(guide: OrderGuide): Promise<void> {
   return sendChange(guide, 'modifyAndApproveOrderForSale')
 }
 
-/** Asks customers before they change an approved order, because the plant then has to approve it again. */
+/** Warns customers before they change an approved order, because the plant then has to approve it again. */
 export async function modifyOrders(guide: OrderGuide): Promise<void> {
   const { orders, role } = guide.input
   const isApproved = orders.some(({ state }) => state !== 'pts_signing')
   if (role !== 'customer') return sendChange(guide, isApproved ? 'modifyApprovedOrderForSale' : 'modifyOrder')
   const subject = orders.length > 1 ? '当前订单序列有待计划的订单，提交修改后' : '待计划的订单提交修改后'
-  const confirm = () => askUser(`${subject}，将由厂商重新审核，是否继续?`)
-  await sendChange(guide, 'modifyOrderForCustomer', isApproved ? confirm : undefined)
+  await sendChange(guide, 'modifyOrderForCustomer', isApproved ? `${subject}，将由厂商重新审核` : undefined)
 }

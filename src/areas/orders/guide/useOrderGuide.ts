@@ -19,7 +19,7 @@ import { guideSteps, isNewOrder } from './guideFields'
 import { isPumped, SHARED_KEYS, type OrderStageForm } from './guideForm'
 import { loadOrders, type LoadedOrders } from './loadOrders'
 import type { GuideInput } from './orderRecords'
-import { toGuideOrders, mergeUserChanges, type GuideOrders } from './guideOrders'
+import { changesSharedFields, toGuideOrders, mergeUserChanges, type GuideOrders } from './guideOrders'
 import { guideSummary } from './summary'
 import { useGuideForm } from './useGuideForm'
 import { usePartHistory } from './usePartHistory'
@@ -191,6 +191,15 @@ function createGuide() {
     /** Resolves to true if the user agrees, and the orders are unchanged since the user saw them. */
     confirmUnchanged: (confirm?: () => Promise<boolean>) => confirmUnchanged(record, '订单', getVisibleValues, confirm),
 
+    /** The parts whose orders are changed or approved together with the current order. */
+    otherParts: computed(() => {
+      const isAffected = (order: Order) =>
+        order.taskID !== useOrderStore().getOrderOID &&
+        (option === 'modifyAndApprove' || changesSharedFields(order, values, option, offeredDistances))
+      return orders.value.flatMap((order, index) =>
+        isAffected(order) ? (stages.value[index]?.constructionSite ?? []) : [],
+      )
+    }),
     /** All orders of the pour. */
     pour: computed(() => loaded.value?.pour ?? []),
     /** The same orders as the user saw them, if `confirmUnchanged` has found a change; otherwise empty. */
