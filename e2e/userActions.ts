@@ -193,7 +193,8 @@ export const userActions: Record<
     endpoint: 'PRD_TASK_ACTION_URL/open',
     from: 'scheorderstart',
     fill: [{ 初始报方: '30', 供货速度: '40' }],
-    send: ['确定'],
+    // The order is arranged for tomorrow.
+    send: ['确定', '是'],
   },
   scheduleTerminateOrder: {
     endpoint: 'PRD_TASK_ACTION_URL/cancel',
@@ -485,6 +486,7 @@ export const NEED_OPTIONAL_FIELDS: readonly string[] = [
   'alterOrder',
   'reserveOrder',
   'rearrangeOrder',
+  'immediatelyStartOrder',
   'customerOffDuty',
   'actionsUnloading',
   'driverOnDuty',
