@@ -39,6 +39,7 @@ export const PIPE_ORDER_FIELD_TITLES = {
   taskNo: '订单编号',
   projectName: '工程名称',
   constructionSite: '施工部位',
+  arrangeTime: '安排开盘时间',
   stateCN: '订单状态',
   fixedPumpCount: '固定泵数',
   pumpHeight: '泵送高度',

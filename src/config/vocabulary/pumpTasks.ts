@@ -43,6 +43,7 @@ export const PUMP_ORDER_FIELD_TITLES = {
   taskNo: '订单编号',
   projectName: '工程名称',
   constructionSite: '施工部位',
+  arrangeTime: '安排开盘时间',
   stateCN: '订单状态',
   truckMountedPumpCount: '汽车泵数',
   fixedPumpCount: '固定泵数',

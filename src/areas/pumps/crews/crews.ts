@@ -8,6 +8,7 @@ import type { OrderPumpBody } from '@/store/modules/pump'
 import type { UserRecord } from '@/store/records/user'
 import type { PumpCar } from '@/store/records/car'
 import type { Order, OrderPumpDetail } from '@/store/records/order'
+import { IsoDateUtil } from '@/util/isoDateUtil'
 import { lastOf } from '@/util/values'
 import { formatMeasure } from '../tasks/siteTaskFields'
 
@@ -132,11 +133,12 @@ export function pumpBody({ id, row, carID, pumpmanIDs, driverID }: CrewChoice): 
 
 /** Returns the fields of the order summary above the crews. */
 export function crewOrderFields(order: Order) {
-  const { taskNo, projectName, constructionSite, state, scheduledCa } = order
+  const { taskNo, projectName, constructionSite, arrangeTime, state, scheduledCa } = order
   return {
     taskNo,
     projectName,
     constructionSite,
+    arrangeTime: IsoDateUtil.time2LocalTime(arrangeTime),
     stateCN: OrderTables.order_status[state],
     truckMountedPumpCount: pumpCount(order, 'ptpt_car'),
     fixedPumpCount: pumpCount(order, 'ptpt_fixed'),

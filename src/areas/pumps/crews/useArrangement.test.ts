@@ -43,6 +43,17 @@ it('sends nothing if another user has selected a different driver, and shows tha
   expect(sentChanges()).toEqual([])
 })
 
+it('takes a pump and its crew off the order without a replacement', async () => {
+  const { form, submit } = await openForm()
+  await form.get('[role=group] button').trigger('click')
+  const getEntry = () =>
+    [...document.querySelectorAll('button')].find(({ textContent }) => textContent.trim() === '不安排')
+  await expect.poll(getEntry).toBeDefined()
+  getEntry()?.click()
+  await submit()
+  expect(sentChanges()[0]?.body).toMatchObject({ pumpCarSid: '', pumpmanSids: [], pumpDriverSid: '' })
+})
+
 it('sends no more requests after the session has expired, and keeps showing the reason', async () => {
   const { submit } = await openForm()
   server.fail({
