@@ -117,6 +117,11 @@ test('an auditor approves, returns and rejects a purchase request, and the list 
   await button(page, '采购审核').click()
   await expect(page.getByText('暂没有待审核采购单信息！')).toBeVisible()
   expect((await getListRequests()).slice(before)).toMatchObject([search])
+
+  await expect(page.getByText('筛选: 审核不通过, 昨天')).toBeVisible()
+  await button(page, '清除筛选').click()
+  await expect(page.getByText('总计25单')).toBeVisible()
+  await expect(button(page, '状态选择')).toHaveText('状态选择')
 })
 
 /** Creates three receipts for returned material and opens their list. */

@@ -158,7 +158,7 @@ test('a filtered list loads its next pages without gaps after orders have left i
   }
   for (const site of ['第12段', '第13段', '第22段', '第25段']) await card(page, site).scrollIntoViewIfNeeded()
 
-  await button(page, '订单状态').click()
+  await button(page, '订单状态: 待审核').click()
   await button(page, '重置').click()
   await button(page, '确定').click()
   await expect(card(page, '第1段').first()).toBeVisible()

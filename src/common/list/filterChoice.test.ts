@@ -6,10 +6,12 @@ import {
   FILTER_WAYBILL_STATES,
 } from '@/config/vocabulary/filterOptions'
 import {
+  describeSearch,
   getChosenOptions,
   getInitialChoice,
   resetChoice,
   setDay,
+  summarizeChoice,
   toggleOption,
   type FilterDefinition,
 } from './filterChoice'
@@ -55,6 +57,18 @@ it.each<[string, FilterDefinition, string[], string[]]>([
   ],
 ])('in a filter, %s', (_, filter, taps, chosen) => {
   expect(choose(filter, ...taps)).toEqual(chosen)
+})
+
+it('names only what limits a list, with the days of a custom period', () => {
+  const custom = { name: '自定义', value: ['2026-03-05', '2026-03-25'] }
+  const allStates = summarizeChoice(
+    orders,
+    FILTER_ORDER_STATES_ALL.map(({ name }) => ({ name })),
+  )
+  expect(allStates).toEqual([{ name: '全部' }])
+  expect(describeSearch('', [allStates, summarizeChoice(periods)])).toBe('')
+  const states = summarizeChoice(orders, [{ name: '待审核' }, { name: '供应中' }])
+  expect(describeSearch('A1', [states, [custom]])).toBe('A1, 待审核, 供应中, 2026-03-05 ~ 2026-03-25')
 })
 
 describe('a custom period', () => {

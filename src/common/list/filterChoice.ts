@@ -72,6 +72,25 @@ export function getChosenOptions(
 
 const ALL_VALUE = 'all'
 
+/**
+ * Returns the saved options for display. If they are all options of a filter that hides some records by default, the
+ * result is "全部".
+ */
+export function summarizeChoice(
+  { options }: FilterDefinition,
+  saved: readonly SavedOption[] = [],
+): readonly SavedOption[] {
+  return saved.length === options.length ? [{ name: ALL }] : saved
+}
+
+/** Names what limits a list: the keyword and the selected options. Empty if nothing does. */
+export function describeSearch(keyword: string, choices: readonly (readonly SavedOption[])[]): string {
+  const names = choices
+    .flat()
+    .map(({ name, value }) => (name === CUSTOM && Array.isArray(value) ? value.join(' ~ ') : name))
+  return [keyword, ...names].filter((name) => name && name !== ALL).join(', ')
+}
+
 function valueOf({ name, value }: FilterOption, { days }: FilterChoice): string | string[] {
   if (name === CUSTOM) return [...days]
   return typeof value === 'string' ? value : [...value]

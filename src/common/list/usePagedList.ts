@@ -1,7 +1,7 @@
 import { computed, onScopeDispose, proxyRefs, ref, toRaw, watch } from 'vue'
 import { navigation } from '@/app/navigation'
 import { useLoginStore } from '@/store/modules/login'
-import type { SavedOption, SearchFilterData } from '@/store/searchData'
+import { emptySearch, type SavedOption, type SearchFilterData } from '@/store/searchData'
 import { hasNoServiceResponse } from '@/store/requests/requestError'
 import { countUnconfirmedChanges, getChangeSignal, onActionsFinished } from '@/store/requests/inFlight'
 import { Abandoned } from '@/store/requests/context'
@@ -65,6 +65,8 @@ export interface PagedList<T extends object, F extends string> {
   loadMore: () => void
   setKeyword: (keyword: string) => void
   setFilter: (field: F, choice: SavedOption[]) => void
+  /** Clears the keyword and all filters. */
+  clearSearch: () => void
 }
 
 const SEARCH_DEBOUNCE_MS = 300
@@ -221,6 +223,11 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     void refresh()
   }
 
+  function clearSearch(): void {
+    search.set(emptySearch(...(Object.keys(search.get().filter) as F[])))
+    void refresh()
+  }
+
   function countLoaded(): number {
     return showsRows.value && source.loaded ? source.loaded() : rows.value.length
   }
@@ -270,5 +277,6 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     loadMore,
     setKeyword,
     setFilter,
+    clearSearch,
   })
 }
