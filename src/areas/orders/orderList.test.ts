@@ -10,11 +10,15 @@ const search = (state: SavedOption[] = []) => ({
   filter: { ...emptySearch('pourWay', 'arrangeTime').filter, state },
 })
 
-it('hides cancelled orders unless the user filters for them', () => {
+it('hides cancelled orders unless the user searches or filters for them', () => {
   const stateOf = (choice?: SavedOption[]) => orderQuery(search(choice), undefined).filter?.state
   expect(stateOf()).toHaveLength(7)
   expect(stateOf()).not.toContain('pts_cancelled')
   expect(stateOf([{ name: '已取消', value: 'pts_cancelled' }])).toEqual(['pts_cancelled'])
+  const searchByNumber = (choice?: SavedOption[]) =>
+    orderQuery({ ...search(choice), keyword: '260520-0054' }, undefined).filter?.state
+  expect(searchByNumber()).toContain('pts_cancelled')
+  expect(searchByNumber([{ name: '待审核', value: 'pts_signing' }])).toEqual(['pts_signing'])
 })
 
 it("summarizes a project's month and the matching orders in one line each, and leaves out missing values", () => {

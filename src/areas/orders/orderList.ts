@@ -1,7 +1,6 @@
-import { orderSearchFilters, orderSearchQuery, type OrderSearch } from '@/common/orders/orderSearch'
+import { getDefaultStates, orderSearchFilters, orderSearchQuery, type OrderSearch } from '@/common/orders/orderSearch'
 import type { RoleGroupName } from '@/config/roles/roleGroups'
 import { FILTER_ORDER_STATES_ALL } from '@/config/vocabulary/filterOptions'
-import { LISTED_ORDER_STATES } from '@/config/vocabulary/orders'
 import type { Metric, StatisticsRow } from '@/store/records/statistics'
 import type { ListQuery } from '@/store/types'
 
@@ -10,12 +9,12 @@ export const ORDER_LIST_ROLES = ['customer', 'sale', 'scheduler', 'senior', 'mat
 
 /** Returns the query for the list. Customers get the orders of their current project, if there is one. */
 export function orderQuery(search: OrderSearch, contractID: string | undefined): ListQuery {
-  const query = orderSearchQuery(search, LISTED_ORDER_STATES)
+  const query = orderSearchQuery(search, getDefaultStates(search.keyword))
   return { ...query, filter: { ...query.filter, ...(contractID && { contractID }) } }
 }
 
-export const orderFilters = () =>
-  orderSearchFilters({ options: FILTER_ORDER_STATES_ALL, defaults: LISTED_ORDER_STATES })
+export const orderFilters = (keyword: string) =>
+  orderSearchFilters({ options: FILTER_ORDER_STATES_ALL, defaults: getDefaultStates(keyword) })
 
 /**
  * Summarizes a project's month in one line. Shows 0 if there is no row for the month. Values that are missing in the

@@ -1,4 +1,5 @@
 import { FILTER_PERIODS_AHEAD, type FilterOptions } from '@/config/vocabulary/filterOptions'
+import { LISTED_ORDER_STATES } from '@/config/vocabulary/orders'
 import type { OrderState } from '@/store/records/order'
 import type { SearchFilterData } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
@@ -8,6 +9,14 @@ import { funcGetPourTypeFilterOptions_Object } from './pourWays'
 
 type OrderFilter = 'state' | 'pourWay' | 'arrangeTime'
 export type OrderSearch = SearchFilterData<OrderFilter>
+
+/**
+ * Returns the states that a list of orders includes if the user has not selected any. Cancelled orders are hidden, except
+ * from users who search for a keyword, such as the number of an order.
+ */
+export function getDefaultStates(keyword: string): readonly OrderState[] {
+  return keyword ? [...LISTED_ORDER_STATES, 'pts_cancelled'] : LISTED_ORDER_STATES
+}
 
 /** Returns the query for a list of orders. `states` applies if the user has not selected any. */
 export function orderSearchQuery({ keyword, filter }: OrderSearch, states: readonly OrderState[]): ListQuery {

@@ -1,13 +1,13 @@
 import type { ListFilter } from '@/common/list/ListPage.vue'
 import { codesOf, periodCondition } from '@/common/list/listSearch'
-import { arrangeTimeFilter } from '@/common/orders/orderSearch'
+import { arrangeTimeFilter, getDefaultStates } from '@/common/orders/orderSearch'
 import {
   FILTER_ORDER_STATES_ALL,
   FILTER_ORDER_STATES_FROM_PROPORTIONING,
   FILTER_PERIODS_PAST,
   FILTER_SCHEDULE_STATES,
 } from '@/config/vocabulary/filterOptions'
-import { ARRANGED_ORDER_STATES, LISTED_ORDER_STATES, type OrderState } from '@/config/vocabulary/orders'
+import { ARRANGED_ORDER_STATES, type OrderState } from '@/config/vocabulary/orders'
 import type { SearchFilterData } from '@/store/searchData'
 import type { ListQuery } from '@/store/types'
 
@@ -18,7 +18,7 @@ export type SiteOrderSearch = SearchFilterData<OrderFilter>
 export interface SiteOrderList {
   keyword: string
   empty: string
-  filters: ListFilter<OrderFilter>[]
+  filters: (keyword: string) => ListFilter<OrderFilter>[]
   query: (search: SiteOrderSearch) => ListQuery
   /** The screen that assigns crews to an order. Without it, the list opens the order and shows the total volume. */
   assignmentRoute?: 'pumptaskarrangelist' | 'pipetaskarrangelist'
@@ -30,23 +30,23 @@ const FIXED_PUMP_FILTER = { 'fixedQuantity@BETWEEN': [1, 100] }
 export const PUMP_ORDERS: SiteOrderList = {
   keyword: '订单编号/工程名称',
   empty: '暂没有订单信息！',
-  filters: [
+  filters: (keyword) => [
     {
       field: 'state',
       title: '泵送订单状态',
       heading: '选择订单状态',
       options: FILTER_ORDER_STATES_ALL,
-      defaults: LISTED_ORDER_STATES,
+      defaults: getDefaultStates(keyword),
     },
     arrangeTimeFilter(),
   ],
-  query: queryByState({ pourWay: ['ptpw_pumping'] }, LISTED_ORDER_STATES),
+  query: queryByState({ pourWay: ['ptpw_pumping'] }, getDefaultStates),
 }
 
 export const PIPE_ORDERS: SiteOrderList = {
   keyword: '订单编号/工程名称',
   empty: '暂没有订单信息！',
-  filters: [
+  filters: () => [
     {
       field: 'state',
       title: '固定泵单状态',
@@ -57,7 +57,7 @@ export const PIPE_ORDERS: SiteOrderList = {
   ],
   query: queryByState(
     { ...FIXED_PUMP_FILTER, pipeScheduledState: ['prdpss_scheduling', 'prdpss_scheduled'] },
-    ARRANGED_ORDER_STATES,
+    () => ARRANGED_ORDER_STATES,
   ),
 }
 
@@ -71,7 +71,7 @@ export function pumpSchedule(withCustomerPumps: boolean): SiteOrderList {
   return {
     keyword: '泵送订单编号',
     empty: '暂没有泵送信息！',
-    filters: scheduleFilters,
+    filters: () => scheduleFilters,
     assignmentRoute: 'pumptaskarrangelist',
     query: queryByArrangement('pumpScheduledState', [
       { pourWay: 'ptpw_pumping' },
@@ -85,19 +85,22 @@ export function pumpSchedule(withCustomerPumps: boolean): SiteOrderList {
 export const PIPE_SCHEDULE: SiteOrderList = {
   keyword: '订单编号/施工部位',
   empty: '暂没有接管信息！',
-  filters: scheduleFilters,
+  filters: () => scheduleFilters,
   assignmentRoute: 'pipetaskarrangelist',
   query: queryByArrangement('pipeScheduledState', [{ state: ARRANGED_ORDER_STATES }, FIXED_PUMP_FILTER]),
 }
 
-function queryByState(condition: object, states: readonly OrderState[]): SiteOrderList['query'] {
+function queryByState(
+  condition: object,
+  getStates: (keyword: string) => readonly OrderState[],
+): SiteOrderList['query'] {
   return ({ keyword, filter }) => ({
     sort: '-createTime',
     gather: JSON.stringify(['scheduledCa']),
     ...(keyword && { keyword }),
     filter: {
       ...condition,
-      state: codesOf(filter.state, states),
+      state: codesOf(filter.state, getStates(keyword)),
       ...periodCondition('arrangeTime', filter.arrangeTime),
     },
   })
