@@ -152,11 +152,11 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   // Another user has changed the same quantity and enabled the mix design. The page shows their value beside the user's
   // input.
   const [cement, ...others] = recipe('c2', '2号楼', 'ptp_concrete_production', 'ptps_disabled', concrete).data
-  const data = [{ ...cement, useQuantityDesign: 302 }, ...others]
+  const data = [{ ...cement, useQuantityDesign: 302, containWater: 1.5 }, ...others]
   await server.changeOne('recipes', { taskProportionSid: 'c2' }, { data, state: 'ptps_enabled' })
   await button(page, '保存2号楼生产配方').click()
   await confirm(page)
-  await expect(page.getByText('302（原300）')).toBeVisible()
+  await expect(page.getByText(/（原/)).toHaveText(['已启用（原未启用）', '302（原300）', '1.5（原–）'])
   await button(page, '停用2号楼生产配方').click()
   await confirm(page)
   await expect(page.getByText('2号楼配比已停用')).toBeVisible()

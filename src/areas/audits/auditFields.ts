@@ -1,3 +1,5 @@
+import { getChanges, getRowChanges } from '@/common/record/getChanges'
+import type { Change } from '@/common/record/RecordChanges.vue'
 import { timeText } from '@/util/dateUtil'
 import type { Application, AuditKind } from './auditKinds'
 
@@ -29,4 +31,29 @@ export function fieldTexts(kind: AuditKind, record: Application) {
     opinion,
     state: kind.states[record.state]?.name ?? '',
   }
+}
+
+/** Returns the values in the table of materials, with the unit of the quantity. */
+export function materialTexts({ materialTitles, quantityField }: AuditKind, { materialList = [] }: Application) {
+  return materialList.map((material: Partial<Record<string, unknown>>) => {
+    const getText = (field: string) => String(material[field] ?? '')
+    const texts = Object.keys(materialTitles).map((field) => [field, getText(field)] as const)
+    const quantity = getText(quantityField) + getText('calUnitName')
+    return { ...Object.fromEntries(texts), [quantityField]: quantity, sid: getText('sid') }
+  })
+}
+
+/** Returns what has changed in an application and in its materials. */
+export function auditChanges(kind: AuditKind, before: Application, now: Application): Change[] {
+  const { materialTitles, quantityField } = kind
+  return [
+    ...getChanges(fieldTitles(kind), fieldTexts(kind, before), fieldTexts(kind, now)),
+    // Only the quantity of added and removed materials is listed.
+    ...getRowChanges(
+      { [quantityField]: '数量', ...materialTitles },
+      materialTexts(kind, before),
+      materialTexts(kind, now),
+      ({ materialName, materialSpecification = '' }) => `${materialName}${materialSpecification}`,
+    ),
+  ]
 }

@@ -5,6 +5,7 @@ import { useRmcplantsStore } from '@/store/modules/rmcplants'
 import type { Order } from '@/store/records/order'
 import { IsoDateUtil } from '@/util/isoDateUtil'
 import { withUnit } from '@/util/values'
+import { getChanges } from '../record/getChanges'
 import type { SimpleInfo, SimpleInfoRow } from '../record/KroShowSimpleInfo.vue'
 import type { Change } from '../record/RecordChanges.vue'
 import { bookTime } from './bookingPeriods'
@@ -70,12 +71,9 @@ export function orderChanges(before: Order, now: Order): Change[] {
     priority: order.priority,
     reported: withUnit(order.reportCa, '方'),
   })
-  const [oldTerms, newTerms] = [termsOf(before), termsOf(now)]
   const isCustomer = useLoginStore().getUserRoleGroup?.name === 'customer'
   const titles = { ...CHANGE_TITLES, ...(isCustomer ? {} : OFFICE_TITLES) }
-  return (Object.entries(titles) as [keyof (typeof CHANGE_TITLES & typeof OFFICE_TITLES), string][])
-    .filter(([key]) => newTerms[key] !== oldTerms[key])
-    .map(([key, title]) => ({ title, now: newTerms[key], before: oldTerms[key] }))
+  return getChanges(titles, termsOf(before), termsOf(now))
 }
 
 export function volumeRow(title: string, volume: number | undefined): SimpleInfoRow {

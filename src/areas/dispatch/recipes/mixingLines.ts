@@ -1,3 +1,4 @@
+import { getChanges, getRowChanges } from '@/common/record/getChanges'
 import type { Change } from '@/common/record/RecordChanges.vue'
 import { RECIPE_STATE_NAMES, type RecipeState } from '@/config/vocabulary/recipes'
 import type { PlantProportions, PrdTaskProportion, RecipeBody, RecipeType } from '@/store/records/recipe'
@@ -40,16 +41,29 @@ export function toggleActionOf(mixingLine: PlantProportions | undefined): (typeo
   return TOGGLE_ACTIONS[mixingLine?.ptp_concrete_production?.stateName ?? '']
 }
 
-/** Returns the quantities that another user has changed. In the table, the user's own input may hide them. */
-export function designChanges(before: PlantProportions | undefined, now: PlantProportions | undefined): Change[] {
-  return RECIPE_TYPES.flatMap((type) =>
-    (now?.[type]?.data ?? []).flatMap(({ sid, sysMaterial, useQuantityDesign = 0 }) => {
-      const previous = before?.[type]?.data?.find((line) => line.sid === sid)?.useQuantityDesign ?? 0
-      if (previous === useQuantityDesign) return []
-      const title = RECIPE_TYPE_NAMES[type] + sysMaterial.name
-      return { title, now: keepTwoDecimal(useQuantityDesign), before: keepTwoDecimal(previous) }
-    }),
-  )
+/** Titles of the values that the laboratory sets. The production quantities are calculated from them. */
+const VALUE_TITLES = {
+  useQuantityDesign: '设计用量',
+  useQuantityAdjustment: '调整用量',
+  containWater: '含水%',
+  containStone: '含石%',
+}
+
+/** Returns what another user has changed. In the table, the user's own input may hide it. */
+export function recipeChanges(before: PlantProportions | undefined, now: PlantProportions | undefined): Change[] {
+  return RECIPE_TYPES.flatMap((type) => {
+    const name = RECIPE_TYPE_NAMES[type]
+    const [oldLines, newLines] = [before, now].map((mixingLine) =>
+      mixingLine?.[type]?.data?.map((line) => ({
+        ...line,
+        useQuantityDesign: keepTwoDecimal(line.useQuantityDesign ?? 0),
+      })),
+    )
+    return [
+      ...getChanges({ stateName: `${name}配比` }, before?.[type], now?.[type]),
+      ...getRowChanges(VALUE_TITLES, oldLines, newLines, ({ sysMaterial }) => name + sysMaterial.name),
+    ]
+  })
 }
 
 export function recipeBody({ taskProportionSid, data = [] }: PrdTaskProportion, taskNo: string): RecipeBody {

@@ -14,10 +14,10 @@ import { askUser, showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isSame } from '@/util/values'
 import {
-  designChanges,
   mixingLinesOf,
   RECIPE_TYPES,
   recipeBody,
+  recipeChanges,
   toggleActionOf,
   withoutEmptyMortar,
 } from './mixingLines'
@@ -191,7 +191,7 @@ export function useRecipes() {
   const isEditing = computed(() => edits.value !== undefined)
   const changesByOthers = computed(() => {
     const former = record.former?.plants?.find(({ mixerName }) => mixerName === mixingLine.value?.mixerName)
-    return former ? designChanges(former, savedMixingLine.value) : []
+    return former ? recipeChanges(former, savedMixingLine.value) : []
   })
   return {
     record,
