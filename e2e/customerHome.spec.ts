@@ -174,3 +174,31 @@ test('a customer can sign only for loads of their own site, by number or QR code
   await button(page, '确认').click()
   await expect(refusal).toBeVisible()
 })
+
+test('after signing for a load, a customer sees the next unsigned one, and the signed one is marked', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await prepareSite(page, server)
+  await server.add('waybills', waybill(4, 'slab', 'ptds_unloading'))
+  await signIn('customer')
+  await button(page, '第3页').click()
+  await button(page, '车辆列表').click()
+  await button(page, '02 - 浙A00002 - 司机2').click()
+  await button(page, '签收').click()
+  await button(page, '提交').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('04 司机4 LOAD4')).toBeVisible()
+
+  await button(page, '车辆列表').click()
+  await button(page, '02 - 浙A00002 - 司机2 - 已签收12方').click()
+  await button(page, '签收').click()
+  await button(page, '提交').click()
+  await expect(page.getByText('02号车，已签收12方，确定重新满签12方？')).toBeVisible()
+  await button(page, '取消').click()
+  await button(page, '返回').click()
+  await expect(page.getByText('02 司机2 已签收12方')).toBeVisible()
+  await button(page, '货单').click()
+  await expect(page.getByText('发货方量:12方,已签收12方')).toBeVisible()
+})

@@ -2,6 +2,7 @@ import { WAYBILL_STATE_COLORS, WAYBILL_TIME_TITLES } from '@/config/vocabulary/w
 import { checkOf, VOLUME_DIFFERENCE_COLOR } from '@/common/waybills/waybillChecks'
 import {
   relevantTime,
+  getSignatureText,
   getWaybillStateDispName,
   isDelivered,
   hasVolumeDifference,
@@ -14,6 +15,7 @@ import type { WaybillListRole } from './waybillList'
 export function waybillCard(waybill: Waybill, role: WaybillListRole) {
   const { state, signVolume } = waybill
   const time = relevantTime(waybill)
+  const signature = isDelivered(state) ? `签收方量:${signVolume ?? 0}方` : getSignatureText(waybill)
   const isReturning = state === 'ptds_returning'
   return {
     timeTitle: WAYBILL_TIME_TITLES[state],
@@ -26,7 +28,7 @@ export function waybillCard(waybill: Waybill, role: WaybillListRole) {
       role === 'customer' && hasVolumeDifference(waybill)
         ? VOLUME_DIFFERENCE_COLOR
         : (WAYBILL_STATE_COLORS[state] ?? ''),
-    volumes: `发货方量:${sentVolume(waybill)}${isDelivered(state) ? `,签收方量:${signVolume ?? 0}方` : ''}`,
+    volumes: [`发货方量:${sentVolume(waybill)}`, signature].filter(Boolean).join(','),
     check: checkOf(waybill, 'ptdct_customer'),
   }
 }

@@ -1,6 +1,6 @@
 import { WAYBILL_FIELD_TITLES } from '@/config/vocabulary/waybills'
 import { funcGetPourTypeDispName } from '@/common/orders/pourWays'
-import { relevantTime, funcGetTimeByState, sentVolume } from '@/common/waybills/waybillState'
+import { getSignatureText, relevantTime, funcGetTimeByState, sentVolume } from '@/common/waybills/waybillState'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
 import { kilometres } from '@/util/values'
@@ -47,7 +47,7 @@ export function waybillFields(
     showTime2: relevantTime(waybill).text,
     distance,
     distanceLeft: distanceText(waybill.taskDetailCompute?.distanceLeft),
-    signedVolume: isDelivered ? `${signVolume ?? 0}方` : null,
+    signedVolume: isDelivered || getSignatureText(waybill) ? `${signVolume ?? 0}方` : null,
     deliveryDistance: isDelivered && !isCustomer ? distance : null,
     remark: waybill.remark || '无',
   }

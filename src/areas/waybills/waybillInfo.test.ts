@@ -32,7 +32,8 @@ it('shows the fields that are relevant for the customer or the staff', () => {
     waybillFields({ ...completed, distance: 12.5, ...waybill }, { points: 2 }, {}, isCustomer)
   expect(rows({})).toMatchObject({ signedVolume: '8方', deliveryDistance: '12.50公里', pumpInfoDisp: null })
   expect(rows({}, true)).toMatchObject({ signedVolume: '8方', deliveryDistance: null, remark: '无' })
-  expect(rows({ state: 'ptds_unloading' })).toMatchObject({ signedVolume: null, deliveryDistance: null })
+  expect(rows({ state: 'ptds_unloading' })).toMatchObject({ signedVolume: '8方', deliveryDistance: null })
+  expect(rows({ state: 'ptds_unloading', signVolume: 0 }).signedVolume).toBeNull()
   expect(rows({ signVolume: undefined }).signedVolume).toBe('0方')
   const pumped = { pourWay: 'ptpw_pumping', pumpCarNo: 'B01;B02' }
   expect(rows(pumped).pumpInfoDisp).toBe('B01;B02')

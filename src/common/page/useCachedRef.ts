@@ -7,9 +7,12 @@ const cache = new Map<string, { value: unknown; version: unknown }>()
 
 /**
  * Creates a `getVersion` for data that the user's own changes affect. The cached value expires when the service accepts
- * the next change whose request has this `prefix`, such as "pump:".
+ * the next change whose request has one of these prefixes, such as "pump:".
  */
-export const untilNextChange = (prefix: string) => () => `${currentSession()} ${countAcceptedChanges(prefix)}`
+export const untilNextChange =
+  (...prefixes: string[]) =>
+  () =>
+    [currentSession(), ...prefixes.map(countAcceptedChanges)].join(' ')
 
 /**
  * Returns a ref whose value is still there when the user comes back to the screen. The value expires when the result of

@@ -79,6 +79,11 @@ export function isDelivered(state: WaybillInfo['state']): boolean {
   return state === 'ptds_completed' || state === 'ptds_returning'
 }
 
+/** Returns what the site has signed for, such as "已签收10方"; empty if nobody has signed yet. */
+export function getSignatureText({ signVolume = 0, returnOp }: Pick<WaybillInfo, 'signVolume' | 'returnOp'>): string {
+  return signVolume || returnOp ? `已签收${signVolume}方` : ''
+}
+
 /** Returns the state's name. For a delivered load, customers see whether it was signed for in full. */
 export function getWaybillStateDispName(waybill: WaybillInfo, role: RoleGroupName | undefined): string {
   const { state } = waybill

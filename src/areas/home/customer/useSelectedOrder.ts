@@ -1,6 +1,7 @@
 import { computed, nextTick, ref, watch } from 'vue'
 import { useDataLoader } from '@/common/page/useDataLoader'
-import { useCachedRef } from '@/common/page/useCachedRef'
+import { untilNextChange, useCachedRef } from '@/common/page/useCachedRef'
+import { getSignatureText } from '@/common/waybills/waybillState'
 import type { WaybillState } from '@/config/vocabulary/waybills'
 import { useStatiscustomerStore } from '@/store/modules/statiscustomer'
 import { useOrderStore } from '@/store/modules/order'
@@ -26,7 +27,7 @@ export interface SelectedOrder {
   /** For pull-to-refresh: waits until the waybills have been reloaded, and resolves to whether that succeeded. */
   waitForWaybills: () => Promise<boolean>
   selectOrder: (order: Order) => void
-  /** Selects another waybill of the order, for as long as it is open. */
+  /** Selects another waybill of the order, until it is signed or closed. */
   selectWaybill: (waybill: Waybill) => void
 }
 
@@ -45,19 +46,24 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
   const savedOrder = ref(LocalStore.readJson('activeOrderInfo', isSavedOrder) ?? undefined)
   const order = computed(() => findSelectedOrder(orders() ?? [], savedOrder.value))
 
-  /** The open waybills by order ID, as last loaded. */
-  const waybillsByOrder = useCachedRef<Readonly<Record<string, readonly Waybill[]>>>('waybills by order')
+  /**
+   * The open waybills by order ID, as last loaded. They expire when the user signs for a load or reports a return, so
+   * that its truck is not shown as unsigned.
+   */
+  const waybillsByOrder = useCachedRef<Readonly<Record<string, readonly Waybill[]>>>(
+    'waybills by order',
+    untilNextChange('waybillInfo:', 'message:'),
+  )
   const waybillRequest = useDataLoader(async (id: string, signal) => {
     const { data } = await store.fetchWaybillByOrder({ id, data: OPEN_WAYBILLS_QUERY, signal })
     waybillsByOrder.value = { ...waybillsByOrder.value, [id]: data }
   })
   const waybills = computed(() => waybillsByOrder.value?.[order.value?.taskID ?? ''])
-  /** The ID of the selected waybill of each order. */
-  const selectedIDs = useCachedRef<Readonly<Record<string, string>>>('selected waybills')
-  const waybill = computed(() => {
-    const selectedID = selectedIDs.value?.[order.value?.taskID ?? '']
-    return waybills.value?.find(({ taskDetailID }) => taskDetailID === selectedID) ?? waybills.value?.[0]
-  })
+  /** The waybill that the user has selected for each order, as it was at that time. */
+  const selectedWaybills = useCachedRef<Readonly<Record<string, Waybill>>>('selected waybills')
+  const waybill = computed(() =>
+    findSelectedWaybill(waybills.value ?? [], selectedWaybills.value?.[order.value?.taskID ?? '']),
+  )
 
   function selectOrder({ contractID, taskID }: Order): void {
     const orderActiveIndex = (orders() ?? []).findIndex((other) => other.taskID === taskID)
@@ -86,7 +92,7 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
   }
 
   function selectWaybill(selected: Waybill): void {
-    if (order.value) selectedIDs.value = { ...selectedIDs.value, [order.value.taskID]: selected.taskDetailID }
+    if (order.value) selectedWaybills.value = { ...selectedWaybills.value, [order.value.taskID]: selected }
     useWaybillStore().setWaybillOID(selected)
   }
   return {
@@ -116,6 +122,24 @@ function findSelectedOrder(orders: readonly Order[], savedOrder: SavedOrder | un
       ({ contractID }, index) => contractID === savedOrder?.contractID && index === savedOrder.orderActiveIndex,
     ) ??
     orders[0]
+  )
+}
+
+/**
+ * Returns the waybill that the user has selected, unless somebody has signed for it since. In that case, returns the next
+ * one to sign for, so that the user doesn't sign for the same load again.
+ */
+function findSelectedWaybill(waybills: readonly Waybill[], selected: Waybill | undefined): Waybill | undefined {
+  const unsigned = waybills.filter((waybill) => !getSignatureText(waybill))
+  return (
+    waybills.find(
+      (waybill) =>
+        waybill.taskDetailID === selected?.taskDetailID && getSignatureText(waybill) === getSignatureText(selected),
+    ) ??
+    // Trucks at the plant are often first in the list, but the user is signing for those that wait at the site.
+    unsigned.find(({ state }) => state === selected?.state) ??
+    unsigned[0] ??
+    waybills[0]
   )
 }
 
