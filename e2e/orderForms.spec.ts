@@ -312,6 +312,7 @@ test('a problem with an order is reported with photos, and the same report canno
   signIn,
 }) => {
   await openForm(page, server, signIn, 'pts_opening', 'orderreport')
+  await expect(page.getByText('D240520-001')).toBeVisible()
   await button(page, '暂停供应').click()
   await button(page, '1小时内').click()
   await button(page, '发送').click()
