@@ -32,6 +32,8 @@ test('a driver reports a problem with an auxiliary task, starts it and finishes 
   await expect(page.getByText('订单编号')).toBeHidden()
   await button(page, '异常反馈').click()
   await button(page, '发送').click()
+  await expect(page.getByText('确定请求取消辅助单？')).toBeVisible()
+  await button(page, '是').click()
   await expect(page.getByText('消息发送成功')).toBeVisible()
   const reports = (await server.requests()).filter(
     ({ method, path }) => method === 'POST' && path.endsWith('/prd-task-msg'),

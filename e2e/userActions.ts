@@ -454,7 +454,13 @@ export const userActions: Record<
   },
   sendMsg: [
     { endpoint: 'PRD_TASK_MSG_URL', from: 'amountreport', send: ['提交回报申请'], confirmsResend: true },
-    { endpoint: 'PRD_TASK_MSG_URL', from: 'orderreport', fill: ['天气异常'], send: ['发送'], confirmsResend: true },
+    {
+      endpoint: 'PRD_TASK_MSG_URL',
+      from: 'orderreport',
+      fill: ['取消订单', '天气异常'],
+      send: ['发送'],
+      confirmsResend: true,
+    },
     { endpoint: 'PRD_TASK_MSG_URL', from: 'resumeorder', send: ['确定'], confirmsResend: true },
     { endpoint: 'PRD_TASK_MSG_URL', from: 'waybillreport', send: ['发送'], confirmsResend: true },
     {
@@ -464,9 +470,15 @@ export const userActions: Record<
       send: ['提交'],
       confirmsResend: true,
     },
-    { endpoint: 'PRD_TASK_MSG_URL', from: 'driverauxiliaryreport', send: ['发送'], confirmsResend: true },
-    { endpoint: 'PRD_TASK_MSG_URL', from: 'pumpreport', send: ['发送'], confirmsResend: true },
-    { endpoint: 'PRD_TASK_MSG_URL', from: 'pipereport', send: ['发送'], confirmsResend: true },
+    {
+      endpoint: 'PRD_TASK_MSG_URL',
+      from: 'driverauxiliaryreport',
+      fill: ['取消辅助单'],
+      send: ['发送'],
+      confirmsResend: true,
+    },
+    { endpoint: 'PRD_TASK_MSG_URL', from: 'pumpreport', fill: ['取消任务单'], send: ['发送'], confirmsResend: true },
+    { endpoint: 'PRD_TASK_MSG_URL', from: 'pipereport', fill: ['取消任务单'], send: ['发送'], confirmsResend: true },
   ],
 }
 
