@@ -195,6 +195,7 @@ test('withdrawing a report allows the same report again immediately, even after 
   await page.evaluate(() => (location.hash = '#/messagebox'))
   await tab(page, '我的反馈').click()
   await card(page, '工地停工').getByRole('button', { name: '撤销反馈' }).click()
+  await button(page, '是').click()
   await expect(card(page, '工地停工')).toContainText('已撤销')
   await report('工地停工')
   await expect(page.getByText('消息发送成功')).toBeVisible()

@@ -95,6 +95,7 @@ test('a change to a planned order can be requested once in ten minutes, or again
 
   await openScreen(page, 'alterhistory')
   await button(page, '撤回变更').click()
+  await button(page, '是').click()
   await expect(page.getByText('订单变更撤回成功')).toBeVisible()
   await expect(page.getByText('已撤回')).toBeVisible()
   await openScreen(page, 'alterorder')

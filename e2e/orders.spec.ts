@@ -133,6 +133,7 @@ test('a double tap approves an order and does not revoke the approval', async ({
   const [order] = await server.records<{ state: string }>('orders')
   expect(order?.state).toBe('pts_arranging')
   await button(page, '撤销审核').click()
+  await button(page, '是').click()
   await expect(page.getByText('已经撤销审核')).toBeVisible()
 })
 
@@ -205,6 +206,7 @@ test('an order that has changed is not approved before the salesman has seen the
   await expect(button(page, '撤销审核')).toBeVisible()
   await server.change('orders', order.taskID, { remark: '门口限高' })
   await button(page, '撤销审核').click()
+  await button(page, '是').click()
   await expect(page.getByText('门口限高')).toBeVisible()
   expect((await server.requests()).some(({ path }) => path.includes('/unapprove/'))).toBe(false)
 })

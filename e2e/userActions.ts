@@ -83,7 +83,7 @@ export const userActions: Record<
     endpoint: 'PRD_TASK_ACTION_URL/unapprove',
     from: 'orderlist',
     fill: ['待计划'],
-    send: ['撤销审核'],
+    send: ['撤销审核', '是'],
   },
   modifyOrder: {
     endpoint: 'PRD_TASK_URL',
@@ -432,7 +432,12 @@ export const userActions: Record<
   },
 
   processMsg: { endpoint: 'PRD_TASK_MSG_URL_PROCESS', from: 'messagebox', fill: ['系统消息'], send: ['消息确认'] },
-  cancelReport: { endpoint: 'PRD_TASK_MSG_URL_CANCEL', from: 'messagebox', fill: ['我的反馈'], send: ['撤销反馈'] },
+  cancelReport: {
+    endpoint: 'PRD_TASK_MSG_URL_CANCEL',
+    from: 'messagebox',
+    fill: ['我的反馈'],
+    send: ['撤销反馈', '是'],
+  },
   submitOrderConfirmation: {
     endpoint: 'PRD_TASK_ACTION_URL/submitconfirmation',
     from: 'messagebox',
@@ -443,7 +448,7 @@ export const userActions: Record<
     endpoint: 'PRD_TASK_CANCEL_CHANGE_URL',
     from: 'orderlist',
     fill: ['0043', '菜单', '变更历史'],
-    send: ['撤回变更'],
+    send: ['撤回变更', '是'],
   },
   userSuggestion: {
     endpoint: 'USER_SUGGESTION_URL',

@@ -1,18 +1,21 @@
 import { mount } from '@vue/test-utils'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
 import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
 import { useOrderStore } from '@/store/modules/order'
 import { signInAs, useTestStore } from '@/testing/testStore'
+import { askUser } from '@/ui/alert'
 import KroAlterHistory from './KroAlterHistory.vue'
 
+vi.mock('@/ui/alert')
 const server = useLocalServer({ now: '2024-05-20T14:30:00+08:00' })
 useTestStore()
 
 it('shows that a request was withdrawn after a lost response, as soon as the device is back online', async () => {
   registerEvents(StepRegistry)
+  vi.mocked(askUser).mockResolvedValue(true)
   const { id, name } = await signInAs('customer', server)
   const order = server.world.orders.rows[0]
   if (!order) throw new Error('no order')
