@@ -227,3 +227,13 @@ test('a desktop shows orders in columns and restores the scroll position', async
   await expect(card(page, '第17段')).toBeInViewport()
   expect((await card(page, '第17段').boundingBox())?.y).toBeCloseTo(first?.y ?? 0, 0)
 })
+
+test('going back from a waybill shows the same part of the order page', async ({ page, signIn }) => {
+  await signIn('customer')
+  await button(page, /-0034$/).click()
+  const lastWaybill = page.locator('.kro-waybill-list .row').last()
+  await lastWaybill.click()
+  await expect(page).toHaveURL(/waybillinfo$/)
+  await button(page, '返回').click()
+  await expect(lastWaybill).toBeInViewport()
+})
