@@ -34,6 +34,17 @@ export function bookedRows({ estimatedTime, etCustomerEnd, estimatedVolume, targ
   ]
 }
 
+/** Returns the values that the salesman has approved, if they differ from those that the customer has booked. */
+export function approvedRows(order: Order): SimpleInfoRow[] {
+  const { etSalesmanBegin, etSalesmanEnd, ecaSalesman, ecphSalesman } = order
+  const booked = bookedRows(order)
+  return [
+    { title: '审核开盘时间', value: bookTime(etSalesmanBegin, etSalesmanEnd) },
+    volumeRow('审核供货方量', ecaSalesman || undefined),
+    speedRow('审核供货速度', ecphSalesman || undefined),
+  ].filter(({ value }, index) => value && value !== booked[index]?.value)
+}
+
 export function arrangedRows({ arrangeTime, scheduledCa, scheduledEcph }: Order): SimpleInfoRow[] {
   return [
     { title: '安排开盘时间', value: IsoDateUtil.time2LocalTime(arrangeTime) },
