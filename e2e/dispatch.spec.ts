@@ -350,6 +350,7 @@ test('the board of running orders applies settings immediately, and keeps its sc
   const orders = page.locator('.kro-diagram-order-info')
   await expect(orders).toHaveCount(20)
   await expect(orders.first()).toContainText('0号工地')
+  await expect(orders.filter({ hasText: '暂停中' })).toHaveCount(4)
 
   await server.fail({ path: '/bills/api/v1/prd-task', blocked: true })
   await pickFromMenu(page, '设置')
