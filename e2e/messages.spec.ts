@@ -29,7 +29,7 @@ async function createMessages(page: Page, server: Server): Promise<void> {
     state: index < 12 ? 'ptms_new' : 'ptms_processed',
     receiverID: customerId,
     // The second notice has no order. The one with the index 20 refers to its order only by ID.
-    ...(index !== 1 && { taskID: 'slab', taskNo: index === 20 ? null : 'D1' }),
+    ...(index !== 1 && { ...project, taskID: 'slab', taskNo: index === 20 ? null : 'D1' }),
     createTime: new Date(NOW - index * 60_000).toISOString(),
   }))
   await server.replace('messages', notices)
@@ -44,6 +44,7 @@ test('messages can be marked as read one by one or all at once, and link to thei
   await signIn('customer')
   await openMessages(page)
   await expect(tab(page, '系统消息')).toContainText('12')
+  await expect(card(page, '通知01')).toContainText('湖滨花园二期')
   await card(page, '通知01').getByRole('button', { name: '消息确认' }).click()
   await expect(card(page, '通知01')).toContainText('已阅')
   await expect(tab(page, '系统消息')).toContainText('11')
