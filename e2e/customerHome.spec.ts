@@ -182,10 +182,12 @@ test('after signing for a load, a customer sees the next unsigned one, and the s
 }) => {
   await prepareSite(page, server)
   await server.add('waybills', waybill(4, 'slab', 'ptds_unloading'))
+  await server.change('waybills', 'load 2', { state: 'ptds_delivering' })
   await signIn('customer')
   await button(page, '第3页').click()
   await button(page, '车辆列表').click()
   await button(page, '02 - 浙A00002 - 司机2').click()
+  await server.change('waybills', 'load 2', { state: 'ptds_unloading' })
   await button(page, '签收').click()
   await button(page, '提交').click()
   await button(page, '确认').click()

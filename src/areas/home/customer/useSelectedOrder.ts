@@ -136,8 +136,8 @@ function findSelectedWaybill(waybills: readonly Waybill[], selected: Waybill | u
       (waybill) =>
         waybill.taskDetailID === selected?.taskDetailID && getSignatureText(waybill) === getSignatureText(selected),
     ) ??
-    // Trucks at the plant are often first in the list, but the user is signing for those that wait at the site.
-    unsigned.find(({ state }) => state === selected?.state) ??
+    // The newest trucks are first in the list, but the user is signing for those that wait at the site.
+    (selected && unsigned.find(({ state }) => state === 'ptds_delaying' || state === 'ptds_unloading')) ??
     unsigned[0] ??
     waybills[0]
   )
