@@ -30,6 +30,12 @@ test("the chart on a boss's home screen shows the highlighted period, even after
   await button(page, '十日').click()
   await expect(page.getByText('out of order')).toBeVisible()
   await expect(button(page, '去年')).toHaveAttribute('aria-pressed', 'true')
+
+  await button(page, '昨天').click()
+  await button(page, '行情分析').click()
+  await expect(page).toHaveURL(/#\/bossanalysistemplate$/)
+  await page.goBack()
+  await expect(chart).toHaveAccessibleName('昨天生产方量')
 })
 
 test("the home screen of a group's boss compares the companies", async ({ page, server, signIn }) => {
@@ -48,5 +54,10 @@ test("the home screen of a group's boss compares the companies", async ({ page, 
   await server.clearFaultsAfterUse()
   await button(page, '去年').click()
   await button(page, '泵送量').click()
-  await expect(page.getByText(/^去年各商户累计总泵送量：[\d,]+\.\d\d 方$/)).toBeVisible()
+  const total = page.getByText(/^去年各商户累计总泵送量：[\d,]+\.\d\d 方$/)
+  await expect(total).toBeVisible()
+  await button(page, '行情分析').click()
+  await expect(page).toHaveURL(/#\/bossanalysistemplate$/)
+  await page.goBack()
+  await expect(total).toBeVisible()
 })

@@ -72,9 +72,14 @@ test("the dispatcher's home screen shows today's production and earlier periods,
   await expect(totals).toHaveText(['0', '12,345.7', '4', '3/1', '12/40', '1/2'])
   await expect(chart).toHaveAccessibleName('今日生产方量')
 
+  // The page of tiles and the period are still selected when the user comes back.
+  await tab('本年').click()
   await page.getByRole('button', { name: '第2页' }).click()
   await tab('出车统计').click()
   await expect(page).toHaveURL(/#\/vehiclestatisbasevehicle$/)
+  await page.goBack()
+  await expect(chart).toHaveAccessibleName('本年生产方量')
+  await expect(tab('出车统计')).toBeInViewport()
 })
 
 test('enlarging the window to desktop size shows the tiles of all pages', async ({ page, signIn }) => {
