@@ -8,12 +8,12 @@ import type { Waybill, WaybillState } from '@/store/records/waybill'
 import { takeScrollPosition } from '@/util/scrollPosition'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import KroDiagramOrderInfo from './KroDiagramOrderInfo.vue'
-import { calculateOverlying, getWaybillsInFactory, getWaybillsInSite, spreadChips } from './placeTrucks'
+import { calculateOverlying, getWaybillsInFactory, getWaybillsInSite, spreadChips, type TruckChip } from './placeTrucks'
 
 const server = useLocalServer()
 const opened = useTestStore()
 
-const STRIP = 375
+const ROAD = 269
 
 function truck(carNo: string, state: WaybillState, position?: number): Waybill {
   const carLocation = position === undefined ? '' : JSON.stringify({ position, dateTime: Date.now() / 1000 })
@@ -22,11 +22,11 @@ function truck(carNo: string, state: WaybillState, position?: number): Waybill {
 }
 
 describe('the trucks of an order', () => {
-  const places = (state: 'ptds_delivering' | 'ptds_returning', positions: (number | undefined)[], strip = STRIP) =>
+  const places = (state: 'ptds_delivering' | 'ptds_returning', positions: (number | undefined)[], road = ROAD) =>
     calculateOverlying(
       state,
       positions.map((position, index) => truck(`${index}`, state, position)),
-      strip,
+      road,
     ).map(({ carNo, left }) => [carNo, Number(left.toFixed(1))])
 
   it.each([
@@ -56,13 +56,21 @@ describe('the trucks of an order', () => {
     const trucks = [0, 10, 16.7, 33.4, 51, 66.9, 83.6, 99.9].map((position, index) =>
       truck(`${index}`, 'ptds_delivering', position),
     )
-    const lefts = spreadChips(calculateOverlying('ptds_delivering', trucks, STRIP), STRIP).map(({ left }) => left)
+    const lefts = spreadChips(calculateOverlying('ptds_delivering', trucks, ROAD), ROAD).map(({ left }) => left)
     expect(lefts.length).toBeGreaterThan(4)
     lefts.slice(1).forEach((left, index) => expect(left - (lefts[index] ?? 0)).toBeGreaterThanOrEqual(44))
-    expect(Math.max(...lefts)).toBeLessThanOrEqual(STRIP - 2 * 53 - 44)
+    expect(Math.max(...lefts)).toBeLessThanOrEqual(ROAD - 44)
   })
 
-  it('are not grouped while the strip is hidden', () => {
+  it.each([
+    ['the chips of long numbers are wider', 3, [65, 133, 201]],
+    ['too many chips are spread evenly over the road', 5, [0, 50.25, 100.5, 150.75, 201]],
+  ])('%s', (_what, count, lefts) => {
+    const chips = Array.from({ length: count }, () => ({ ...truck('皖A12345', 'ptds_delivering'), left: ROAD }))
+    expect(spreadChips(chips as TruckChip[], ROAD).map(({ left }) => left)).toEqual(lefts)
+  })
+
+  it('are not grouped while the road is hidden', () => {
     const shown = [
       ['0', 0],
       ['1', 0],
@@ -108,7 +116,7 @@ describe('the diagram of an order', () => {
     const diagram = mount(KroDiagramOrderInfo, { props: { order } })
     vi.unstubAllGlobals()
     expect(chips(diagram)).toEqual(['1', '2', '2+', '苏A123...', '6', '7', '8'])
-    resize(STRIP)
+    resize(ROAD)
     await flushPromises()
     expect(chips(diagram)).toEqual(['1', '2', '2+', '2+', '7', '8'])
     resize(0)

@@ -9,12 +9,10 @@ export interface TruckChip extends Waybill {
   samePosCount: number
 }
 
-/** Pixels at each end of the strip for the plant and the site. */
-export const END_WIDTH = 53
-/** The road is divided into segments of this many pixels. A chip is at least 43 pixels wide. */
+/** The road is divided into segments of this many pixels. */
 const SEGMENT_WIDTH = 45
-/** In pixels, from the left edge of one chip to that of the next. */
-const MIN_CHIP_DISTANCE = 44
+/** In pixels, including the space to the next chip. Numbers with more than five characters need the wide one. */
+const [CHIP_WIDTH, WIDE_CHIP_WIDTH] = [44, 68]
 const MAX_CHIPS_PER_PLACE = 3
 
 export function getWaybillsInFactory(waybills: readonly Waybill[]): TruckChip[] {
@@ -35,15 +33,14 @@ function groupOverflow(waybills: readonly Waybill[]): TruckChip[] {
 
 /**
  * Places the trucks of one direction by the progress of their trips. Trucks in the same segment of the road share a
- * chip, because they would cover each other. `stripWidth` includes both ends. While the strip is hidden, its width is
- * 0, and all trucks are placed at the plant's end.
+ * chip, because they would cover each other. While the road is hidden, its width is 0, and all trucks are placed at the
+ * plant's end.
  */
 export function calculateOverlying(
   state: 'ptds_delivering' | 'ptds_returning',
   waybills: readonly Waybill[],
-  stripWidth: number,
+  road: number,
 ): TruckChip[] {
-  const road = stripWidth - 2 * END_WIDTH
   const trucks = inState(waybills, state)
   if (road < SEGMENT_WIDTH) return trucks.map((waybill) => chipOf(waybill))
 
@@ -61,17 +58,18 @@ export function calculateOverlying(
 }
 
 /**
- * Moves the chips of one direction at least `MIN_CHIP_DISTANCE` apart, and keeps all of them between plant and site. If
- * there is too little room, some are closer.
+ * Moves the chips of one direction so far apart that they don't cover each other, and keeps all of them between plant
+ * and site. If there is too little room, they are closer.
  */
-export function spreadChips(chips: readonly TruckChip[], stripWidth: number): TruckChip[] {
-  const road = Math.max(stripWidth - 2 * END_WIDTH, 0)
+export function spreadChips(chips: readonly TruckChip[], road: number): TruckChip[] {
+  const chipWidth = chips.some(({ carNo }) => carNo.length > 5) ? WIDE_CHIP_WIDTH : CHIP_WIDTH
+  const maxLeft = Math.max(road - chipWidth, 0)
+  const distance = Math.min(chipWidth, maxLeft / Math.max(chips.length - 1, 1))
   const row = [...chips].sort((a, b) => a.left - b.left).map((chip) => ({ ...chip }))
   let minLeft = 0
-  for (const chip of row) minLeft = (chip.left = Math.max(chip.left, minLeft)) + MIN_CHIP_DISTANCE
-  let maxRight = road
-  for (const chip of row.reverse())
-    maxRight = chip.left = Math.max(Math.min(chip.left, maxRight - MIN_CHIP_DISTANCE), 0)
+  for (const chip of row) minLeft = (chip.left = Math.max(chip.left, minLeft)) + distance
+  let maxRight = maxLeft + distance
+  for (const chip of row.reverse()) maxRight = chip.left = Math.max(Math.min(chip.left, maxRight - distance), 0)
   return row.reverse()
 }
 
