@@ -114,7 +114,10 @@ test('a dispatcher plans an order, arranges its production, reschedules it and c
   await server.fail({ path: '/base/api/v1/rmcplants', message: '暂时无法读取', times: 1 })
   await button(page, '变更安排').click()
   await button(page, '重试').click()
-  await choose(page, '安排开盘时间', '14:00')
+  await field(page, '安排开盘时间').getByRole('button').click()
+  // The current hour is in the middle of the list.
+  for (const hour of ['10:00', '13:00']) await expect(button(page, hour)).toBeInViewport()
+  await button(page, '14:00').click()
   await confirm(page)
   await expect(dialog).toBeVisible()
   await button(page, '否').click()
