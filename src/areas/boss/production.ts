@@ -16,12 +16,11 @@ export const CompProduceAnnual = bossChart('fetchBossProduceAnnual', {
   draw: ({ total, pump, totalLast }) =>
     seriesDrawing({
       period: 'thisYear',
-      comparesYears: true,
       legend: ['今年', '去年', '泵送'],
       series: [
         { name: '今年', type: 'bar', data: byPosition(total), formatValue: formatVolume },
         { name: '泵送', type: 'bar', data: byPosition(pump), formatValue: formatVolume },
-        { name: '去年', data: byPosition(totalLast), formatValue: formatVolume },
+        { name: '去年', data: byPosition(totalLast), formatValue: formatVolume, isPreviousYear: true },
       ],
     }),
 })

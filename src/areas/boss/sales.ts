@@ -40,10 +40,9 @@ export function compareYears(unit: string): (response: BossStatistics['contractQ
   return ({ thisYear, lastYear }) =>
     seriesDrawing({
       period: 'thisYear',
-      comparesYears: true,
       series: [
         { name: '今年', data: byPosition(thisYear), formatValue },
-        { name: '去年', data: byPosition(lastYear), formatValue },
+        { name: '去年', data: byPosition(lastYear), formatValue, isPreviousYear: true },
       ],
     })
 }

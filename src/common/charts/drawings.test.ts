@@ -9,7 +9,8 @@ const bars = (data: number[], name = '') => ({ name, data, type: 'bar', formatVa
 
 test.each([
   ['uses the last complete month', '2024-03-02', [5, 6, 1], ['2月', '今年:6', '去年:9']],
-  ['uses January up to today if there is no earlier month', '2024-01-02', [5], ['1月截至今日', '今年:5', '去年:9']],
+  ['does not compare January before it has ended', '2024-01-02', [5], ['1月截至今日', '今年:5']],
+  ['has no values before the first ones of the year', '2024-01-02', [], ['1月截至今日', '暂无数据']],
   ['uses the last complete month if the current one has no data', '2024-03-02', [5, 6, 0], ['2月', '今年:6', '去年:9']],
   [
     'uses the last complete month if the whole year has no data',
@@ -19,8 +20,8 @@ test.each([
   ],
 ])('text above a chart that compares two years: %s', (_what, now, thisYear, texts) => {
   vi.useFakeTimers({ now: new Date(`${now}T12:00:00`) })
-  const series = [bars(thisYear, '今年'), bars(Array(12).fill(9), '去年')]
-  expect(seriesDrawing({ period: 'thisYear', comparesYears: true, series }).summary).toEqual(texts)
+  const series = [bars(thisYear, '今年'), { ...bars(Array(12).fill(9), '去年'), isPreviousYear: true }]
+  expect(seriesDrawing({ period: 'thisYear', series }).summary).toEqual(texts)
 })
 
 test('a long ranking initially shows only its largest rows, in their original order, and can show all rows', () => {

@@ -39,6 +39,8 @@ export interface DrawnSeries {
   axis?: number
   /** Color for a bar that should stand out. */
   color?: (value: number) => string | undefined
+  /** The values of the previous year. The text above the chart compares them only with complete months. */
+  isPreviousYear?: boolean
 }
 
 export interface ValueAxis {
@@ -71,8 +73,6 @@ export interface SeriesChart {
    * day or month in which this series is not zero.
    */
   referenceSeries?: number
-  /** Compares this year with another one. The text above the chart skips the current month, which is incomplete. */
-  comparesYears?: boolean
   /** Lines of the tooltip; by default the label, then one line for each series. */
   tip?: (label: string, values: readonly { name: string; text: string }[]) => string[]
 }
@@ -126,10 +126,14 @@ function drawSeries(chart: SeriesChart): Drawing {
         : { hideOverlap: true },
   }
   const valueAxes = axes.flatMap((axis) => axis ?? []).map(toValueAxis)
-  const [latest, latestLabel] = findLatest(chart, labels, series[referenceSeries]?.data)
-  const latestValues = series.flatMap(({ name, data }) =>
-    data[latest] === undefined ? [] : [name + colon + textOf(name, data[latest], labels[latest] ?? '')],
-  )
+  const { latest, isIncomplete } = findLatest(chart, series[referenceSeries]?.data)
+  const latestValues = series
+    .filter(({ data, isPreviousYear }) => data[latest] !== undefined && !(isIncomplete && isPreviousYear))
+    .map(({ name, data }) => name + colon + textOf(name, data[latest], labels[latest] ?? ''))
+  const latestTexts = [
+    `${labels[latest] ?? ''}${isIncomplete ? '截至今日' : ''}`,
+    ...(latestValues.length ? latestValues : [NO_DATA]),
+  ]
   const isEmpty = series.every(({ data }) => !data.length)
   /** Set for rankings, which show each value after its bar. */
   const ranking = horizontal && series.length === 1 ? series[0] : undefined
@@ -140,7 +144,7 @@ function drawSeries(chart: SeriesChart): Drawing {
     // Without rows, the chart would only have empty axes.
     notice: horizontal && isEmpty ? NO_DATA : undefined,
     height: horizontal ? labels.length * Math.max(NAME_HEIGHT, series.length * BAR_HEIGHT) : undefined,
-    summary: isEmpty && !horizontal ? [NO_DATA] : horizontal || comparesCompanies ? [] : [latestLabel, ...latestValues],
+    summary: isEmpty && !horizontal ? [NO_DATA] : horizontal || comparesCompanies ? [] : latestTexts,
     option: {
       grid: {
         top: axes.some((axis) => axis?.name) ? 30 : 12,
@@ -176,21 +180,18 @@ function drawSeries(chart: SeriesChart): Drawing {
 }
 
 /**
- * Returns the position and label of the latest value that is not zero. If all are zero, it returns the last hour, day
- * or month that has started. With `comparesYears`, it skips the current month, unless that is January.
+ * Returns the position of the latest value that is not zero. If all are zero, it returns the last hour, day or month
+ * that has started. If the chart also shows the previous year, it skips the current month, which is incomplete. In
+ * January, there is no earlier month, so `isIncomplete` is true.
  */
-function findLatest(
-  { period, comparesYears }: SeriesChart,
-  labels: readonly string[],
-  data: DrawnSeries['data'] = [],
-): [position: number, label: string] {
+function findLatest({ period, series }: SeriesChart, data: DrawnSeries['data'] = []) {
   const started = Math.min(data.length, countStartedUnits(period))
   const latest = data
     .slice(0, started)
     .reduce<number>((last, value, index) => (value ? index : last), Math.max(started - 1, 0))
+  const comparesYears = series.some(({ isPreviousYear }) => isPreviousYear)
   const isIncomplete = comparesYears && latest === countStartedUnits('thisYear') - 1
-  const position = isIncomplete && latest ? latest - 1 : latest
-  return [position, `${labels[position] ?? ''}${isIncomplete && !latest ? '截至今日' : ''}`]
+  return isIncomplete && latest ? { latest: latest - 1, isIncomplete: false } : { latest, isIncomplete }
 }
 
 function toValueAxis({ name, unit, range, startsNearMinimum }: ValueAxis, index: number) {
