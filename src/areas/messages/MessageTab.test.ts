@@ -1,11 +1,17 @@
 import { mount } from '@vue/test-utils'
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
+import { requestAlteration, resolveAlteration } from '@devserver/world/logic/alterations'
+import { registerEvents } from '@/flow/engine'
+import { StepRegistry } from '@/flow/stepRegistry'
 import type { Attachment } from '@/store/records/file'
 import { signInAs, useTestStore } from '@/testing/testStore'
+import { askUser } from '@/ui/alert'
 import { messageLists } from './messageLists'
 import MessageTab from './MessageTab.vue'
 
+vi.mock('@/ui/alert')
 useTestStore()
 const server = useLocalServer()
 
@@ -33,4 +39,26 @@ it('keeps a video open when a new message arrives, and shows a message only once
   await page.vm.refresh()
   expect(getTitles()).toEqual([22, 21, 20, 19, 18, 17, 16, 15, 14, 13])
   expect(document.querySelector('[aria-label=视频]')).not.toBeNull()
+})
+
+it('removes the button to withdraw a change request if the server refuses because the plant has decided', async () => {
+  registerEvents(StepRegistry)
+  vi.mocked(askUser).mockResolvedValue(true)
+  const { id } = await signInAs('customer', server)
+  const { world } = server
+  const customer = world.users.rows.find((user) => user.id === id)
+  const dispatcher = world.users.rows.find((user) => user.id !== id)
+  const order = world.orders.rows.find(({ state }) => state === 'pts_progressing')
+  if (!customer || !dispatcher || !order) throw new Error('no record')
+  world.messages.clear()
+  const alteration = requestAlteration(world, customer, order, { changes: '{"ca":50}', remark: '' })
+
+  const page = mount(MessageTab, { props: { source: messageLists().report } })
+  onTestFinished(() => page.unmount())
+  await expect.poll(() => page.text()).toContain('撤回变更')
+  resolveAlteration(world, dispatcher, alteration, { processResult: 1, processRemark: '' })
+  server.fail({ path: pathOf('PRD_TASK_CANCEL_CHANGE_URL'), message: 'already decided' })
+  await page.get('.handle').trigger('click')
+  await expect.poll(() => page.text()).toContain('已处理')
+  expect(page.text()).not.toContain('撤回变更')
 })

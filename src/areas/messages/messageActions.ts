@@ -78,11 +78,12 @@ export const actions: Record<MessageAction, (message: TaskMessage) => Promise<bo
 
   async 撤回变更({ taskMsgID, subtaskID, taskID }) {
     const { cancelOrderAlterForRefreshMsg } = FlowTable.construction_manager
-    await runFlow(cancelOrderAlterForRefreshMsg, {
+    const { stoppedAt } = await runFlow(cancelOrderAlterForRefreshMsg, {
       cancelOrderAlter: () => ({ id: subtaskID, taskID }),
       refreshMessageByOID: () => ({ id: taskMsgID }),
     })
-    return false
+    // If the request failed, the report may have changed.
+    return stoppedAt !== undefined
   },
 
   开盘确认: openAppointment,
