@@ -42,6 +42,15 @@ test('signing in requires accepting the terms, which is possible even with the l
   await expect(navigation(page)).toBeVisible()
 })
 
+test('with the largest text size, the list of earlier phone numbers opens below the field', async ({ page }) => {
+  await enlargeText(page, 2)
+  await page.addInitScript(() => localStorage.setItem('phoneNumberHistory', '{"number":["13800000001"]}'))
+  await openApp(page)
+  await page.getByRole('button', { name: '历史账号' }).click()
+  await expect(page.getByRole('button', { name: '移除 13800000001' })).toBeInViewport({ ratio: 0.9 })
+  await page.getByLabel('手机号').click()
+})
+
 test('the CAPTCHA is required after a wrong password', async ({ page, server, signIn }) => {
   const readCaptcha = await watchCaptcha(page)
   await server.fail({ path: '/user/api/v1/auth/token/new', blocked: true })
