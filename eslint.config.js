@@ -4,7 +4,7 @@ import prettier from 'eslint-config-prettier'
 import { dirname, isAbsolute, join, relative, resolve, sep } from 'node:path'
 
 /** The folders of `src/`, from the lowest layer to the highest. Each may import only itself and lower layers. */
-const layers = ['config', 'util', 'ui', 'platform', 'store', 'flow', 'app', 'common', 'areas']
+const layers = ['config', 'util', 'ui', 'platform', 'store', 'flow', 'app', 'common', 'testing', 'areas']
 
 /** Returns the folder that a file belongs to. Each area counts as a separate folder. */
 function folderOf(path) {
@@ -16,9 +16,10 @@ function folderOf(path) {
 function findImportError(file, imported) {
   const [folder, importedFolder] = [file, imported].map(folderOf)
   const [layer, importedLayer] = [folder, importedFolder].map((path) => layers.indexOf(path.split(sep)[0]))
-  if (layer >= layers.indexOf('common') && imported.startsWith(join('store', 'appBus')))
+  if (['common', 'areas'].includes(layers[layer]) && imported.startsWith(join('store', 'appBus')))
     return 'Screens import the stores and `navigation` instead.'
   if (folder === importedFolder || layer === -1) return undefined
+  if (importedFolder === 'testing') return 'Only tests may import src/testing/.'
   if (layer === importedLayer) return 'Areas share code in src/common/, and open each other with `navigation`.'
   if (layer < importedLayer) return `src/${folder}/ may not import src/${importedFolder}/, which is a higher layer.`
 }
