@@ -35,9 +35,13 @@ it('keeps messages visible long enough to be read', async () => {
   await after(100)
   clearError()
   notify('已签收', 'success')
-  expect(await after(0)).toBe('已签收')
-  expect(await after(1500)).toBe('服务端处理出错')
+  expect(await after(0)).toBe('订单中止成功')
+  expect(await after(1300)).toBe('服务端处理出错')
+  expect(await after(1500)).toBe('已签收')
+  expect(await after(3000)).toBe('')
+
   // Another action starts after they have read it.
+  notify('服务端处理出错')
   await after(1500)
   clearError()
   expect(await after(0)).toBe('')
@@ -46,6 +50,25 @@ it('keeps messages visible long enough to be read', async () => {
   clearError()
   expect(await after(1300)).toBe('没有权限')
   expect(await after(200)).toBe('')
+})
+
+it('shows all messages in the order in which they arrive, even if they arrive together', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const bar = mount(KroSnackBar)
+  notify('订单中止成功', 'success')
+  notify('没有权限')
+  notify('服务端处理出错')
+  notify('服务端处理出错')
+  notify('已签收', 'success')
+  notify('网络异常')
+  const texts: string[] = []
+  for (let count = 0; count < 5; count += 1) {
+    await vi.advanceTimersByTimeAsync(count && 1500)
+    texts.push(bar.text())
+  }
+  expect(texts).toEqual(['订单中止成功', '没有权限', '服务端处理出错', '已签收', '网络异常'])
+  bar.unmount()
 })
 
 it('shows a message with `untilTap` until the user taps, even if the app restarts', async () => {
