@@ -2,6 +2,7 @@ import { computed, watch, type ComputedRef } from 'vue'
 import { onActionsFinished } from '@/store/requests/inFlight'
 import { useDailyCachedRef } from '../page/useDailyCachedRef'
 import { onNewDay } from '../page/onNewDay'
+import { reloadAfterBreak } from '../page/reloadAfterBreak'
 import { retryUntilLoaded } from '../page/retryUntilLoaded'
 import type { PagedList } from './usePagedList'
 
@@ -17,16 +18,19 @@ export function useMonthlyStatistics<Query extends object, Statistics>(
   const queryKey = computed(() => JSON.stringify(query()))
   /** Cached, so that the statistics show immediately when the user comes back from a record. */
   const cache = useDailyCachedRef<{ queryKey: string; statistics: Statistics }>('month')
+  let loadedAt = Date.now()
 
   async function load(): Promise<void> {
     const [data, requestedKey] = [query(), queryKey.value]
     if (!data) return
     const statistics = await fetch({ data })
+    loadedAt = Date.now()
     // The user may have selected another project, whose statistics have already loaded.
     if (requestedKey === queryKey.value) cache.value = { queryKey: requestedKey, statistics }
   }
   const reload = retryUntilLoaded(load)
   onNewDay(reload)
+  reloadAfterBreak(load, () => loadedAt)
 
   watch(() => list.refreshes, reload)
   // When the user comes back to the list, it shows the same rows again and does not refresh.

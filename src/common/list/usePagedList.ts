@@ -11,6 +11,7 @@ import { takeScrollPosition } from '@/util/scrollPosition'
 import { isSame } from '@/util/values'
 import { LoadState } from '../page/loadState'
 import { onNewDay } from '../page/onNewDay'
+import { reloadAfterBreak } from '../page/reloadAfterBreak'
 import { MINUTE_MS, useTimedRefresh } from '../page/useTimedRefresh'
 import { createLocalSearch, type SearchAccess } from './listSearch'
 
@@ -20,6 +21,11 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   append: (payload: ApiActionPayload<Q>) => Promise<unknown>
   /** The rows that these actions store. */
   rows: () => readonly T[]
+  /**
+   * Returns the id of a row. With it, the rows that the user is reading stay in place when a reload adds others above
+   * them, and an open video or a running action stays with its row.
+   */
+  keyOf?: (row: T) => string
   /** How many rows match the query. Without it, the list expects another page after each full one. */
   total?: () => number | null | undefined
   /** How many rows the server has sent, if not all of them are shown. */
@@ -43,6 +49,7 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
 
 export interface PagedList<T extends object, F extends string> {
   readonly rows: readonly T[]
+  readonly keyOf?: (row: T) => string
   readonly state: LoadState
   readonly hasMore: boolean
   /** Number of rows that the server has sent, including hidden ones. */
@@ -74,9 +81,9 @@ const SEARCH_DEBOUNCE_MS = 300
 /**
  * Remembers for which list and query each row was loaded, because other screens load their rows into the same store.
  * `changed` is aborted when the user changes anything after that. `unconfirmed` was the number of changes without a
- * response at that time.
+ * response at that time. `loadedAt` is the time when the first page was loaded.
  */
-const loadedFor = new WeakMap<object, { list: string; changed: AbortSignal; unconfirmed: number }>()
+const loadedFor = new WeakMap<object, { list: string; changed: AbortSignal; unconfirmed: number; loadedAt: number }>()
 
 /**
  * Loads the rows of a list screen page by page. `ListPage` displays the result. A new refresh cancels the previous one,
@@ -85,7 +92,7 @@ const loadedFor = new WeakMap<object, { list: string; changed: AbortSignal; unco
 export function usePagedList<T extends object, Q extends object, F extends string = never>(
   source: PagedSource<T, Q, F>,
 ): PagedList<T, F> {
-  const { paging = 'skip', pageSize = 10, search = createLocalSearch<F>() } = source
+  const { paging = 'skip', pageSize = 10, search = createLocalSearch<F>(), keyOf } = source
   const route = navigation.currentRoute()
   const savedScrollTop = takeScrollPosition()
   let query = source.query(search.get())
@@ -95,7 +102,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   const refreshes = ref(0)
   /** Whether the rows in the store belong to this list. Before the first response, they may belong to another one. */
   const showsRows = ref(isReturning)
-  const rows = computed(() => (showsRows.value ? source.rows() : []))
+  const rows = computed(() => (showsRows.value ? withoutDuplicates(source.rows()) : []))
   const outdated = ref(false)
   /** Whether the last page has added no rows. */
   const hasEnded = ref(false)
@@ -107,6 +114,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   let hasLeft = false
   /** Whether the last request got no response. */
   let shouldRetry = false
+  let loadedAt = isReturning ? readLoadTime() : Date.now()
 
   onScopeDispose(() => {
     hasLeft = true
@@ -119,6 +127,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   useTimedRefresh(loadMore, MINUTE_MS, () => shouldRetry)
   // A filter such as "今天" matches other rows on the next day.
   onNewDay(() => isSame(source.query(search.get()), query) || loadSameRows())
+  reloadAfterBreak(reloadInBackground, () => loadedAt)
 
   /** Loads the first page, unless the screen has already refreshed the list during `prepare`. */
   function loadInitially(): void {
@@ -137,6 +146,17 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     const isLoaded = await loadFirstRows(Math.ceil(count / pageSize || 1) * pageSize)
     // Rows may have moved while the user was about to tap one.
     if (isLoaded && total() !== before) blockTaps()
+  }
+
+  async function reloadInBackground(): Promise<void> {
+    const previousState = state.value
+    if (previousState === LoadState.loading) return
+    // Load one more page, because new rows may have moved those that the user is reading.
+    await loadSameRows(countLoaded() + pageSize)
+    if (state.value !== LoadState.failed) return
+    // Show no error. `reloadAfterBreak` tries again.
+    state.value = previousState
+    shouldRetry = false
   }
 
   /**
@@ -174,7 +194,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     let failed = false
     try {
       await source[action]({ id: useLoginStore().getUserId, data, signal })
-      if (!signal.aborted) markRows()
+      if (!signal.aborted) {
+        if (action === 'refresh') loadedAt = Date.now()
+        markRows()
+      }
     } catch (error) {
       if (error instanceof Abandoned) return false
       failed = true
@@ -229,7 +252,13 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   }
 
   function countLoaded(): number {
-    return showsRows.value && source.loaded ? source.loaded() : rows.value.length
+    if (!showsRows.value) return 0
+    return source.loaded ? source.loaded() : source.rows().length
+  }
+
+  /** If a new row arrives between two pages, the second page repeats the last row of the first one. */
+  function withoutDuplicates(storedRows: readonly T[]): readonly T[] {
+    return keyOf ? [...new Map(storedRows.map((row) => [keyOf(row), row])).values()] : storedRows
   }
 
   /** Whether the rows in the store were loaded by this list with the current query. */
@@ -253,8 +282,12 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return Object.values<readonly SavedOption[]>(search.get().filter).some(({ length }) => length > 0)
   }
   function markRows(): void {
-    const loaded = { list: getListKey(), changed: getChangeSignal(), unconfirmed: countUnconfirmedChanges() }
+    const loaded = { list: getListKey(), changed: getChangeSignal(), unconfirmed: countUnconfirmedChanges(), loadedAt }
     for (const row of source.rows()) loadedFor.set(toRaw(row), loaded)
+  }
+  function readLoadTime(): number {
+    const [first] = source.rows()
+    return (first && loadedFor.get(toRaw(first))?.loadedAt) ?? Date.now()
   }
   function getListKey(): string {
     return `${route} ${JSON.stringify(query)}`
@@ -262,6 +295,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 
   return proxyRefs({
     rows,
+    keyOf,
     state,
     hasMore: computed(() => {
       if (hasEnded.value) return false

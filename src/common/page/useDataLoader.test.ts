@@ -16,7 +16,7 @@ function openScreen() {
 }
 
 /** Loads data on a mounted screen, which also reloads it at midnight and after connection errors. */
-function mountLoader(fetch: () => Promise<number>, options?: { keepAtMidnight: boolean }) {
+function mountLoader(fetch: () => Promise<number>, options?: { autoReload: boolean }) {
   const setup = () => ({ loader: useDataLoader<string, number>(fetch, options) })
   return mount(defineComponent({ setup, render: () => null })).vm.loader
 }
@@ -82,11 +82,11 @@ test("clears yesterday's data at midnight, even if loading today's data fails", 
   expect(state(loader)).toEqual({ params: 'today', data: 50, busy: false, failed: false })
 })
 
-test('loads data only once with `keepAtMidnight`, even if midnight passes', async () => {
+test('loads data only once with `autoReload: false`, even if midnight passes', async () => {
   vi.useFakeTimers({ now: new Date('2024-05-20T23:59:30') })
   onTestFinished(() => void vi.useRealTimers())
   const fetch = vi.fn(() => Promise.resolve(36))
-  const loader = mountLoader(fetch, { keepAtMidnight: true })
+  const loader = mountLoader(fetch, { autoReload: false })
   await loader.load('trucks')
   await vi.advanceTimersByTimeAsync(180_000)
   expect([loader.data, fetch.mock.calls]).toEqual([36, [['trucks', expect.anything()]]])

@@ -2,6 +2,7 @@ import { onScopeDispose, shallowReactive } from 'vue'
 import { hasNoServiceResponse, RequestError } from '@/store/requests/requestError'
 import { Abandoned } from '@/store/requests/context'
 import { onNewDay } from './onNewDay'
+import { reloadAfterBreak } from './reloadAfterBreak'
 import { MINUTE_MS, useTimedRefresh } from './useTimedRefresh'
 
 export interface DataLoader<Params, Data> {
@@ -15,6 +16,8 @@ export interface DataLoader<Params, Data> {
   /** Whether the last request failed. Stays true while the next one is running. */
   readonly failed: boolean
   load: (params: Params) => Promise<void>
+  /** Updates the data. Until that succeeds, the old data is shown as if nothing was loading. */
+  update: () => Promise<void>
 }
 
 /**
@@ -24,12 +27,13 @@ export interface DataLoader<Params, Data> {
  * After a request without a response, `params` are loaded again every minute and when the device is back online. While
  * older data is shown, these are its parameters, not those of the failed request.
  *
- * At midnight, the data is cleared and loaded again, because most data belongs to a day or a month. Set
- * `keepAtMidnight` for data that doesn't.
+ * At midnight, the data is cleared and loaded again, because most data belongs to a day or a month. When the user comes
+ * back after a break, it is updated. Set `autoReload` to false for data that needs neither, for example because the
+ * caller reloads it.
  */
 export function useDataLoader<Params, Data>(
   fetch: (params: Params, signal: AbortSignal) => Promise<Data>,
-  { keepAtMidnight = false } = {},
+  { autoReload = true } = {},
 ): DataLoader<Params, Data> {
   let abortController = new AbortController()
   onScopeDispose(() => abortController.abort())
@@ -41,14 +45,17 @@ export function useDataLoader<Params, Data>(
     busy: false,
     failed: false,
     load,
+    update,
   })
   let hasNoResponse = false
+  let loadedAt = Date.now()
   useTimedRefresh(reload, MINUTE_MS, () => hasNoResponse)
-  if (!keepAtMidnight) {
+  if (autoReload) {
     onNewDay(() => {
       loader.data = undefined
       return reload()
     })
+    reloadAfterBreak(update, () => loadedAt)
   }
 
   async function reload(): Promise<void> {
@@ -57,15 +64,14 @@ export function useDataLoader<Params, Data>(
   }
 
   async function load(params: Params): Promise<void> {
-    abortController.abort()
-    const { signal } = (abortController = new AbortController())
     hasNoResponse = false
+    // If this load fails, `hasNoResponse` decides about the retry.
+    loadedAt = Date.now()
     if (loader.data === undefined) loader.params = params
+    const signal = startRequest()
     Object.assign(loader, { busy: true, pendingParams: params })
     try {
-      const data = await fetch(params, signal)
-      if (signal.aborted) return
-      Object.assign(loader, { data, params: params, failed: false })
+      await fetchData(params, signal)
     } catch (error) {
       if (signal.aborted) return
       if (!(error instanceof RequestError || error instanceof Abandoned)) throw error
@@ -74,6 +80,25 @@ export function useDataLoader<Params, Data>(
     } finally {
       if (!signal.aborted) Object.assign(loader, { busy: false, pendingParams: undefined })
     }
+  }
+
+  async function update(): Promise<void> {
+    const { params, busy, failed } = loader
+    if (params === undefined || busy) return
+    await (failed ? load(params) : fetchData(params, startRequest()))
+  }
+
+  function startRequest(): AbortSignal {
+    abortController.abort()
+    abortController = new AbortController()
+    return abortController.signal
+  }
+
+  async function fetchData(params: Params, signal: AbortSignal): Promise<void> {
+    const data = await fetch(params, signal)
+    if (signal.aborted) return
+    loadedAt = Date.now()
+    Object.assign(loader, { data, params, failed: false })
   }
   return loader
 }

@@ -1,9 +1,11 @@
-import { computed, onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, shallowRef, watch } from 'vue'
+import { readDraftParts } from '@/app/useDraft'
 import { hasNoServiceResponse, RequestError } from '@/store/requests/requestError'
 import { onActionsFinished } from '@/store/requests/inFlight'
 import { Abandoned } from '@/store/requests/context'
 import { DebugLog } from '@/util/debugLog'
 import { LoadState } from '../page/loadState'
+import { reloadAfterBreak } from '../page/reloadAfterBreak'
 import { MINUTE_MS, useTimedRefresh } from '../page/useTimedRefresh'
 
 interface RecordSource<T extends object, K extends object> {
@@ -40,6 +42,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   let latestRequest = 0
   let hasLeft = false
   let shouldRetry = false
+  let loadedAt = Date.now()
   onScopeDispose(() => (hasLeft = true))
 
   async function refresh(): Promise<boolean> {
@@ -62,6 +65,14 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   }
   // Retry only while there is no loaded record. A loaded one must not change while the user may be deciding about it.
   void useTimedRefresh(refresh, MINUTE_MS, () => shouldRetry && !current.value)()
+  // The screen may also update the record by polling.
+  watch(current, () => (loadedAt = Date.now()))
+  // If the user has begun to fill in a form, its record is checked when they send it; see `confirmUnchanged`.
+  const hasInput = () => Object.keys(readDraftParts()).length > 0
+  reloadAfterBreak(
+    async () => hasInput() || refresh(),
+    () => loadedAt,
+  )
   // An action started on the previous screen may still change this record.
   onActionsFinished(refresh)
 

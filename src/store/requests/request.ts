@@ -3,6 +3,7 @@ import { DebugLog } from '@/util/debugLog'
 import { AppBus } from '../appBus'
 import { checkSessionError } from '../session/sessionErrors'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
+import { isInBackground } from './background'
 import { Abandoned, Cancelled, captureContext, currentScreen } from './context'
 import { sendCreate, type UnconfirmedCreate } from './createRequests'
 import type { FindOutcome } from './findOutcome'
@@ -149,6 +150,7 @@ function sendUnlessDuplicate<R>(payload: ApiActionPayload, options: OptionsFor<R
 async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attempt?: UnconfirmedCreate): Promise<R> {
   const { url, prefix, method = 'get', timeout = REQUEST_TIMEOUT_MS, authorized = true, adapter, slot } = options
   const readOnly = isReadOnly(options)
+  const inBackground = readOnly && isInBackground()
   const token = getToken(payload, options)
   const data = getData(payload, options, token)
   const headers = authorized ? (payload.authorization ?? bearer(token)) : {}
@@ -173,7 +175,8 @@ async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attemp
     const session = await checkSessionError(error, token, options.keepsSession)
     if (session === 'renewed') return await send(payload, options, attempt)
     if (session === 'ended' || !isRelevant()) throw new Abandoned()
-    return await handleFailure(error, payload, options, isRelevant)
+    const failureOptions = inBackground ? { ...options, tip: false, onFailure: undefined } : options
+    return await handleFailure(error, payload, failureOptions, isRelevant)
   }
 }
 

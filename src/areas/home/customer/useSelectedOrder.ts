@@ -54,10 +54,13 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
     'waybills by order',
     untilNextChange('waybillInfo:', 'message:'),
   )
-  const waybillRequest = useDataLoader(async (id: string, signal) => {
-    const { data } = await store.fetchWaybillByOrder({ id, data: OPEN_WAYBILLS_QUERY, signal })
-    waybillsByOrder.value = { ...waybillsByOrder.value, [id]: data }
-  })
+  const waybillRequest = useDataLoader(
+    async (id: string, signal) => {
+      const { data } = await store.fetchWaybillByOrder({ id, data: OPEN_WAYBILLS_QUERY, signal })
+      waybillsByOrder.value = { ...waybillsByOrder.value, [id]: data }
+    },
+    { autoReload: false },
+  )
   const waybills = computed(() => waybillsByOrder.value?.[order.value?.taskID ?? ''])
   /** The waybill that the user has selected for each order, as it was at that time. */
   const selectedWaybills = useCachedRef<Readonly<Record<string, Waybill>>>('selected waybills')

@@ -1,0 +1,167 @@
+import type { Page } from '@playwright/test'
+import { demoMobileNo } from '../devserver/accounts'
+import { button, field } from './fields'
+import { expect, test, type Server } from './fixtures'
+
+const MORNING = '2024-05-20T08:05:00+08:00'
+const BREAK_MS = 3 * 3_600_000
+
+/** Lets time pass, with the app in the background or in a window that stays visible. */
+async function takeBreak(
+  page: Page,
+  server: Server,
+  { isHidden = true, duration = BREAK_MS, during = async () => undefined as unknown } = {},
+): Promise<void> {
+  if (isHidden) await setPageHidden(page, true)
+  await server.advanceTime(duration)
+  await page.clock.fastForward(duration)
+  await during()
+  if (isHidden) await setPageHidden(page, false)
+}
+
+async function setPageHidden(page: Page, isHidden: boolean): Promise<void> {
+  await page.evaluate((hidden) => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value: hidden })
+    Object.defineProperty(document, 'visibilityState', { configurable: true, value: hidden ? 'hidden' : 'visible' })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, isHidden)
+}
+
+test.use({ hasTouch: true })
+test.beforeEach(async ({ page, server }) => {
+  await page.clock.install({ time: MORNING })
+  await server.reset(MORNING)
+})
+
+const order = (index: number) => ({
+  contractID: 'garden',
+  projectName: '湖滨花园二期',
+  taskID: `order ${index}`,
+  taskNo: `2405200${String(index).padStart(2, '0')}`,
+  constructionSite: `第${index}段`,
+  state: 'pts_signing',
+  createTime: new Date(Date.UTC(2024, 4, 19, 0, index)).toISOString(),
+  estimatedVolume: 120,
+  pourWay: 'ptpw_self_dump',
+  strengthNo: 'C30',
+  points: 1,
+  targetVolume: 30,
+})
+const card = (page: Page, index: number) => page.getByRole('article').filter({ hasText: `第${index}段` })
+
+async function openOrders(page: Page, server: Server, signIn: (role: 'customer') => Promise<void>): Promise<void> {
+  const users = await server.records<{ id: string; name: string; mobileNo: string }>('users')
+  const user = users.find(({ mobileNo }) => mobileNo === demoMobileNo('customer'))
+  const manager = { contactID: user?.id, name: user?.name, mobileNo: user?.mobileNo }
+  const people = { constructionManager: [manager], constructionMember: [], totalDistances: [] }
+  await server.replace('projects', [
+    { contractID: 'garden', projectName: '湖滨花园二期', state: 'scs_progressing', ...people },
+  ])
+  await server.replace(
+    'orders',
+    Array.from({ length: 35 }, (_, index) => order(index + 1)),
+  )
+  await signIn('customer')
+  await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
+}
+
+test('after a break, a filtered list has new rows, and the one that the user was reading stays in place', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await openOrders(page, server, signIn)
+  // Safari doesn't keep the content in place when elements are added above it.
+  await page.addStyleTag({ content: '* { overflow-anchor: none }' })
+  await expect(card(page, 35)).toBeVisible()
+  await takeBreak(page, server, { during: () => server.add('orders', order(36)) })
+  await expect(card(page, 36)).toBeInViewport()
+
+  await button(page, '订单状态').tap()
+  await button(page, '已完成').tap()
+  await button(page, '确定').tap()
+  await expect(button(page, /^订单状态: /)).toBeVisible()
+  for (const index of [27, 17, 22]) await card(page, index).scrollIntoViewIfNeeded()
+  const position = await card(page, 22).boundingBox()
+  const addOrders = async () => {
+    for (let index = 37; index <= 44; index += 1) await server.add('orders', order(index))
+    await server.add('orders', { ...order(45), state: 'pts_completed' })
+    await server.change('orders', 'order 22', { constructionSite: '第22段 已改' })
+  }
+  await takeBreak(page, server, { during: addOrders })
+  await expect(card(page, 22)).toContainText('已改')
+  expect(Math.abs(((await card(page, 22).boundingBox())?.y ?? 0) - (position?.y ?? 99))).toBeLessThan(2)
+  await card(page, 44).scrollIntoViewIfNeeded()
+  await expect(card(page, 45)).toHaveCount(0)
+})
+
+test('shows old data without an error if the user comes back offline, and updates it when online', async ({
+  page,
+  server,
+  signIn,
+  context,
+}) => {
+  await openOrders(page, server, signIn)
+  await expect(card(page, 35)).toBeVisible()
+  await page.clock.fastForward(5000)
+  await context.setOffline(true)
+  await takeBreak(page, server, { during: () => server.add('orders', order(36)) })
+  await page.waitForTimeout(500)
+  await expect(page.getByRole('alert')).toBeHidden()
+  await expect(card(page, 35)).toBeVisible()
+  await context.setOffline(false)
+  await expect(card(page, 36)).toBeVisible()
+})
+
+test('the home page of a boss updates at the first movement of the mouse, and keeps the selected period', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await page.setViewportSize({ width: 1280, height: 800 })
+  const waybill = (time: string, totalVolume: number) => ({
+    contractID: 'contract 1',
+    state: 'ptds_completed',
+    endProductionTime: `2024-05-20T${time}:00+08:00`,
+    totalVolume,
+    signVolume: totalVolume,
+  })
+  await server.replace('orders', [])
+  await server.replace('waybills', [waybill('07:10', 100)])
+  await signIn('boss')
+  const today = page.locator('dl > div', { hasText: '今日生产方量' })
+  await expect(today).toContainText('100')
+  await page.getByRole('button', { name: '今年' }).click()
+  await takeBreak(page, server, { isHidden: false, during: () => server.add('waybills', waybill('10:30', 250)) })
+  await expect(today).toContainText('100')
+  await page.mouse.move(600, 400)
+  await expect(today).not.toContainText('100')
+  await expect(page.getByRole('button', { name: '今年' })).toHaveAttribute('aria-pressed', 'true')
+})
+
+test('a break keeps the text of a report, and a waybill updates behind an open sheet', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await signIn('driver')
+  await page.getByRole('navigation').getByRole('button', { name: '货单' }).tap()
+  await page.getByRole('article').filter({ hasText: '运送中' }).first().tap()
+  await button(page, '电话').tap()
+  const sheet = page.getByRole('dialog')
+  await expect(sheet).toBeVisible()
+  const taskDetailNo = /发货编号\D*(\w+)/.exec(await page.locator('.content').innerText())?.[1]
+  const changeSite = () => server.changeOne('waybills', { taskDetailNo }, { constructionSite: '东侧承台' })
+  await takeBreak(page, server, { duration: 600_000, during: changeSite })
+  await expect(page.getByText('东侧承台')).toBeAttached()
+  await expect(sheet).toBeVisible()
+
+  await page.keyboard.press('Escape')
+  await button(page, '异常反馈').tap()
+  const text = field(page, '其他问题').getByRole('textbox')
+  await text.tap()
+  await page.keyboard.type('路上有')
+  await takeBreak(page, server, { duration: 600_000 })
+  await page.keyboard.type('积水')
+  await expect(text).toHaveValue('路上有积水')
+})
