@@ -165,3 +165,62 @@ test('a break keeps the text of a report, and a waybill updates behind an open s
   await page.keyboard.type('积水')
   await expect(text).toHaveValue('路上有积水')
 })
+
+test('the remaining minutes of a waybill update every minute, and stay without an error while offline', async ({
+  page,
+  server,
+  signIn,
+  context,
+}) => {
+  const passMinutes = async (minutes: number) => {
+    await server.advanceTime(minutes * 60_000)
+    await page.clock.fastForward(minutes * 60_000)
+  }
+  await signIn('driver')
+  await page.getByRole('navigation').getByRole('button', { name: '货单' }).tap()
+  await page.getByRole('article').filter({ hasText: '运送中' }).first().tap()
+  const readMinutes = async () => Number(/到达剩余\D*(\d+)分钟/.exec(await page.locator('.content').innerText())?.[1])
+  await expect(page.getByText('到达剩余')).toBeVisible()
+  const first = await readMinutes()
+  await passMinutes(2)
+  await expect.poll(readMinutes).toBeLessThan(first)
+
+  const second = await readMinutes()
+  await context.setOffline(true)
+  const failure = page.waitForEvent('requestfailed')
+  await passMinutes(2)
+  await failure
+  await expect(page.getByRole('alert')).toBeHidden()
+  expect(await readMinutes()).toBe(second)
+  await context.setOffline(false)
+  await expect.poll(readMinutes).toBeLessThan(second)
+})
+
+test('the fleet map moves the trucks every minute, and keeps its view and the selected truck', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await signIn('scheduler')
+  await page.getByRole('button', { name: '车辆位置' }).click()
+  await button(page, '车辆列表').click()
+  await page.getByRole('button', { name: /^31 - / }).click()
+  const selected = page.locator('.kro-map-label.chosen')
+  await expect(selected).toHaveText('31')
+  const cars = await server.records<{ code: string; state: string; lon?: number }>('cars')
+  const parked = cars.find(({ state, lon }) => state === 'scst_in' && lon)
+  const positions = async () => {
+    const boxes = [selected, page.locator('.kro-map-label', { hasText: parked?.code })].map((label) =>
+      label.boundingBox(),
+    )
+    return (await Promise.all(boxes)).map((box) => Math.round(box?.x ?? 0))
+  }
+  const [truckX, parkedX] = await positions()
+  // When another truck appears, the map must not adjust its view.
+  await server.change('cars', 'car0034', { lon: 120.2, lat: 30.2 })
+  await server.advanceTime(3 * 60_000)
+  await page.clock.fastForward(3 * 60_000)
+  await expect.poll(async () => (await positions())[0]).not.toBe(truckX)
+  expect((await positions())[1]).toBe(parkedX)
+  await expect(selected).toHaveText('31')
+})

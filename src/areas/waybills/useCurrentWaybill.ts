@@ -2,6 +2,7 @@ import { shallowRef, type ShallowRef } from 'vue'
 import { usePlantRefresh } from '@/common/page/usePlantRefresh'
 import { retryUntilLoaded } from '@/common/page/retryUntilLoaded'
 import { useSettings, type ScreenSettings } from '@/common/page/useSettings'
+import { MINUTE_MS, useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
@@ -11,6 +12,7 @@ import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
 import type { ReconciliationResult, Waybill } from '@/store/records/waybill'
 import { notify } from '@/store/notify'
+import { runInBackground } from '@/store/requests/background'
 import { WAYBILL_SETTINGS, type WaybillSettings } from './waybillFields'
 
 export interface WaybillAndOrder {
@@ -52,6 +54,13 @@ export function useCurrentWaybill(): CurrentWaybill {
     },
   })
 
+  // The page shows the minutes until the truck arrives.
+  useTimedRefresh(
+    () => runInBackground(updateWaybill),
+    MINUTE_MS,
+    () => record.current !== undefined,
+  )
+
   const settings = useSettings<WaybillSettings>(['system', 'app'], WAYBILL_SETTINGS)
 
   const reconciliation = shallowRef<ReconciliationResult>()
@@ -71,6 +80,11 @@ export function useCurrentWaybill(): CurrentWaybill {
   }
 
   return { record, settings, reconciliation, reloadRowAndReconciliation }
+}
+
+function updateWaybill(): Promise<unknown> {
+  const { fetchWaybillInfo, getWaybillOID } = useWaybillStore()
+  return fetchWaybillInfo({ id: getWaybillOID })
 }
 
 /** Loads the selected waybill and its order. Rejects if the store then lacks one of them, so the page can retry. */
