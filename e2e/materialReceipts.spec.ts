@@ -1,6 +1,6 @@
 import { demoMobileNo } from '../devserver/accounts'
-import { button, field } from './fields'
-import { expect, openApp, test } from './fixtures'
+import { button, choose, field } from './fields'
+import { expect, openApp, simulateReconnect, test } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 
@@ -132,6 +132,33 @@ test('a driver can fill in the receipt by hand if the ticket cannot be recognize
   const { data } = await response.json()
   const file = await request.get(response.url().replace('/fs/upload', data[0].uri))
   expect((await file.body()).length).toBeGreaterThan(10_000)
+})
+
+test('a photo taken while offline is kept, and the driver checks what was taken from the last receipt', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await server.replace('receipts', [])
+  await openApp(page, `/?phone=ios&text=${TICKET.filter((line) => !line.startsWith('品名')).join(',')}`)
+  await page.evaluate(() => localStorage.setItem('lastMaterialID', 'material4'))
+  await signIn('materialDriver')
+  await button(page, '拍照').click()
+  await expect(page.getByText('请将摄像头对准平放的票单,点击拍照')).toBeVisible()
+  await server.fail({ path: '/vantix/webapi/service/pqe/SvcKroCheckMaterialReceipt', lost: true })
+  await button(page, '拍照').click()
+  await expect(page.getByText('网络异常，照片已保留，联网后自动继续')).toBeVisible()
+  await expect(page.getByAltText('小票')).toBeVisible()
+  await server.clearFaultsAfterUse()
+  await simulateReconnect(page)
+  await expect(page.getByText('识别成功，请查看')).toBeVisible()
+  await button(page, '确定').click()
+
+  await expect(field(page, '货物品名')).toContainText('粉煤灰')
+  await expect(field(page, '货物品名')).toContainText('请核对')
+  await expect(field(page, '发货单位')).not.toContainText('请核对')
+  await choose(page, '货物品名', '中砂')
+  await expect(field(page, '货物品名')).not.toContainText('请核对')
 })
 
 test('a driver can withdraw an unapproved receipt, and complete a delivery once the empty truck has been weighed', async ({

@@ -26,6 +26,7 @@ test.each<[string, { sid: string; sign?: string } | undefined, string | null, { 
   expect(choice.selected).toBe(selected)
   if (selected) expect(choice.options[0]?.value).toBe(selected)
   expect(choice.options).toHaveLength(entries.length)
+  expect(choice.isFromLastReceipt).toBe(selected !== '' && selected === lastSid)
 })
 
 const form: ReceiptForm = {

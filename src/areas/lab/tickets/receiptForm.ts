@@ -58,6 +58,8 @@ export function getNetWeight({ grossWeight, tareWeight }: Weights): number | und
 interface Preselection {
   options: { value: string; name: string }[]
   selected: string
+  /** Whether the selected option is that of the last receipt, because the ticket's was not recognized. */
+  isFromLastReceipt: boolean
 }
 
 /**
@@ -71,12 +73,14 @@ export function preselectOption<T extends { sid: string }>(
   lastSid: string | null,
 ): Preselection {
   const isRecognized = match?.sid && match.sign !== '未识别'
-  const likelySid = isRecognized ? match.sid : entries.length === 1 ? entries[0]?.sid : lastSid
+  const onlySid = entries.length === 1 ? entries[0]?.sid : undefined
+  const likelySid = isRecognized ? match.sid : (onlySid ?? lastSid)
   const selected = entries.find(({ sid }) => sid === likelySid)
   const sorted = selected ? [selected, ...entries.filter((entry) => entry !== selected)] : entries
   return {
     options: sorted.map((entry) => ({ value: entry.sid, name: nameOf(entry) || '未命名' })),
     selected: selected?.sid ?? '',
+    isFromLastReceipt: Boolean(selected && !isRecognized && !onlySid),
   }
 }
 
