@@ -8,6 +8,9 @@ useTestStore()
 
 const photo = 'data:image/jpeg;base64,AAAA'
 const written: [text: string, x: number, y: number][] = []
+const CHARACTER_WIDTH = 22
+/** The right edge of the last text that has a maximum width. */
+let rightEdge = 0
 let size: [width: number, height: number] = [4000, 3000]
 let decoded: string[] = []
 
@@ -33,7 +36,11 @@ beforeEach(() => {
   const context = {
     fillRect: vi.fn(),
     drawImage: vi.fn(),
-    fillText: (text: string, x: number, y: number) => written.push([text, x, y]),
+    measureText: ({ length }: string) => ({ width: length * CHARACTER_WIDTH }),
+    fillText(text: string, x: number, y: number, maxWidth?: number) {
+      written.push([text, x, y])
+      if (maxWidth) rightEdge = x + Math.min(text.length * CHARACTER_WIDTH, maxWidth)
+    },
   }
   vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context as never)
   vi.spyOn(HTMLCanvasElement.prototype, 'toDataURL').mockImplementation(function (this: HTMLCanvasElement, type) {
@@ -67,6 +74,18 @@ describe('a stamped picture', () => {
       ['120.1234567|30.5', 250, 670],
       ['2026-03-04 05:06', 550, 730],
     ])
+  })
+
+  it.each<[original: typeof size, left: number, right: number]>([
+    [[4000, 3000], 188, 980],
+    [[3000, 4000], 20, 730],
+  ])('of the size %j contains the whole position, even with many decimals', async (original, left, right) => {
+    size = original
+    const position = { longitude: 120.15507123456788, latitude: 30.27408456789012, accuracy: 5 }
+    usePhone({ position, picture: photo })
+    await takePhoto(PHOTO_MAX_SIDE_SMALL)
+    expect(written[0]?.slice(0, 2)).toEqual(['120.15507123456788|30.27408456789012', left])
+    expect(rightEdge).toBe(right)
   })
 
   it('shows only the time if there is no position, and in browsers', async () => {

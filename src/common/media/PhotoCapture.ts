@@ -10,6 +10,9 @@ export const CAMERA_UNAVAILABLE = '摄像头无法打开，请检查相机权限
 export const PHOTO_MAX_SIDE = 2000
 export const PHOTO_MAX_SIDE_SMALL = 1000
 
+/** Distance of the position from the sides of a picture, in pixels. */
+const TEXT_MARGIN = 20
+
 /**
  * Takes a picture and stamps it with place and time. Resolves to undefined if the user cancels or the camera fails.
  * Only a failure shows an error.
@@ -55,7 +58,11 @@ export async function stampPhoto(
   context.shadowColor = '#000000'
   context.shadowOffsetX = context.shadowOffsetY = 2
   context.font = '40px microsoft yahei'
-  if (place) context.fillText(place, 250, height - 80)
+  if (place) {
+    // iPhones return up to 15 decimals. A long text starts further to the left, and is condensed if it is still too wide.
+    const left = Math.max(TEXT_MARGIN, Math.min(250, width - TEXT_MARGIN - context.measureText(place).width))
+    context.fillText(place, left, height - 80, Math.max(width - TEXT_MARGIN - left, 1))
+  }
   context.fillText(dayjs().format('YYYY-MM-DD HH:mm'), width - 450, height - 20)
   const stamped = canvas.toDataURL('image/jpeg', quality)
   // A canvas that is too large returns an empty picture.
