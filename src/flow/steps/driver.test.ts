@@ -173,6 +173,21 @@ describe('the truck that a driver works on', () => {
     expect(getFocusedTruck()).toEqual([otherTruck.carID, false, true])
   })
 
+  it('is a free one if another driver is on duty in one of their trucks', async () => {
+    const [newer, older] = releaseOtherTrucks(2)
+    if (!newer || !older) throw new Error('not enough trucks')
+    truck.driverIDs = ''
+    for (const car of [newer, older]) car.driverIDs = userID
+    Object.assign(newer, { driverID: 'somebody', onDutyDriverOID: 'somebody', state: 'scst_in' })
+    await run('fetchDriverFocuseMixerInfoFuncList')
+    expect(getFocusedTruck()).toEqual([older.carID, true, false])
+
+    // With no free truck, the order of the states decides.
+    Object.assign(older, { driverID: 'other', onDutyDriverOID: 'other', state: 'scst_suspended' })
+    await run('fetchDriverFocuseMixerInfoFuncList')
+    expect(getFocusedTruck()).toEqual([newer.carID, true, false])
+  })
+
   it('is unset if the driver has none, and stays the same if the request fails', async () => {
     truck.driverIDs = ''
     await run('fetchDriverFocuseMixerInfoFuncList')

@@ -92,7 +92,9 @@ export const funcFetchDriverFocuseMixerInfo = step({
     if (!drivenMixers) return
     const mixer = chooseMixer(drivenMixers)
     if (mixer) return selectMixer(root, mixer, { boundFlag: isBound(mixer.carID), isOnDutyDriver: true })
-    const boundMixer = chooseMixer(boundMixers)
+    // The driver can't go on duty with a truck that another driver is using.
+    const freeMixers = boundMixers.filter(({ onDutyDriverOID }) => !onDutyDriverOID || onDutyDriverOID === id)
+    const boundMixer = chooseMixer(freeMixers.length ? freeMixers : boundMixers)
     if (!boundMixer) notify('当前未绑定车辆')
     selectMixer(root, boundMixer, { boundFlag: Boolean(boundMixer), isOnDutyDriver: false })
   },
