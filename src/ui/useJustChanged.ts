@@ -1,26 +1,47 @@
 import { onBeforeUnmount, readonly, ref, watch, type Ref } from 'vue'
 import { TAP_BLOCK_MS } from './blockTaps'
 
+/** The shortest time in which users notice that a button has been replaced, read the new one and tap it. */
+const READING_TIME_MS = 800
+
+interface ChangedButtons {
+  /** While this is true, the bar of the buttons needs the class `just-changed`, which makes them ignore taps. */
+  justChanged: Readonly<Ref<boolean>>
+  /** Call this for each `pointerdown` event of the bar. */
+  onTap: () => void
+}
+
 /**
- * Returns a ref that is true for a moment after buttons have appeared or changed. A quick second tap was meant for the
- * previous button, and must not undo the first action.
+ * Ignores taps on buttons that have just appeared or changed, because they were meant for the previous ones.
+ *
+ * If an action takes long, users tap its button repeatedly, and don't notice at once that another one has replaced it.
+ * The new button therefore ignores their taps until they pause.
  */
-export function useJustChanged(buttons: () => readonly { title: string }[]): Readonly<Ref<boolean>> {
+export function useJustChanged(buttons: () => readonly { title: string }[]): ChangedButtons {
   const justChanged = ref(false)
+  let blockTime = TAP_BLOCK_MS
   let timer: ReturnType<typeof setTimeout> | undefined
+
+  function restartTimer(): void {
+    clearTimeout(timer)
+    timer = setTimeout(() => (justChanged.value = false), blockTime)
+  }
 
   watch(
     () =>
       buttons()
         .map(({ title }) => title)
         .join(),
-    () => {
-      justChanged.value = true
+    (_, previous) => {
       clearTimeout(timer)
-      timer = setTimeout(() => (justChanged.value = false), TAP_BLOCK_MS)
+      justChanged.value = true
+      blockTime = previous ? READING_TIME_MS : TAP_BLOCK_MS
+      // A slow phone needs a while to display the new buttons.
+      requestAnimationFrame(restartTimer)
     },
     { immediate: true },
   )
   onBeforeUnmount(() => clearTimeout(timer))
-  return readonly(justChanged)
+
+  return { justChanged: readonly(justChanged), onTap: () => justChanged.value && restartTimer() }
 }
