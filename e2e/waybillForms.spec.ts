@@ -416,12 +416,11 @@ test('a driver can report a broken truck, and its repair only ten minutes later'
     attachments: [{ type: 'image' }],
   })
 
-  await button(page, '返回').click()
-  await page.getByRole('button', { name: /我的车辆/ }).click()
   await button(page, '维修完成').click()
   await expect(page.getByText('10分钟内只能回报1次(还剩10分钟)')).toBeVisible()
   await page.clock.setFixedTime(after(10))
   await button(page, '维修完成').click()
   await expect(page.getByText('消息发送成功')).toBeVisible()
   expect((await getReports(server)).at(-1)).toMatchObject({ type: 'report_mixing_car_maintenance_completed' })
+  await expect(button(page, '报修')).toBeVisible()
 })
