@@ -110,6 +110,7 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   await button(page, '开始导航').click()
   await expect(page).toHaveURL(/mapnavigation$/)
   await button(page, '返回').click()
+  await button(page, '统计').click()
 
   await button(page, '货单二维码').click()
   await expect(page.getByRole('img', { name: '货单NO7二维码' })).toBeVisible()
