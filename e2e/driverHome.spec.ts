@@ -143,11 +143,13 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   await confirm(page)
   await expect(state).toHaveText('就绪中')
 
-  // Wait until the home screen has reloaded the truck. Otherwise that request would use up the fault.
-  await expect(button(page, '休班')).toBeEnabled()
-  await server.fail({ path: '/base/api/v1/car/mine', message: 'out of order', times: 1 })
+  await server.fail({ path: '/base/api/v1/car/mine', message: 'out of order' })
   await button(page, '休班').click()
   await expect(page.getByText('out of order')).toBeVisible()
+  // The message may come from the home screen, which reloads the truck, too. The button is enabled when its own request
+  // has failed.
+  await expect(button(page, '休班')).toBeEnabled()
+  await server.clearFaults()
   await button(page, '休班').click()
   await confirm(page)
   await expect(state).toHaveText('休班中')
