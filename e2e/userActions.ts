@@ -306,7 +306,12 @@ export const userActions: Record<
     send: ['当班', '是'],
   },
   pumpmanOffDuty: { endpoint: 'PUMP_PUMPMAN_OFF_DUTY_URL', from: 'pump', send: ['休班', '是'] },
-  startPumpTask: { endpoint: 'PRD_PUMP_TASK_START_URL', from: 'pumptasklist', fill: ['新任务'], send: ['泵送就绪'] },
+  startPumpTask: {
+    endpoint: 'PRD_PUMP_TASK_START_URL',
+    from: 'pumptasklist',
+    fill: ['新任务'],
+    send: ['泵送就绪', '是'],
+  },
   finishPumpTask: {
     endpoint: 'PRD_PUMP_TASK_COMPLETE_URL',
     from: 'pumptasklist',
@@ -508,6 +513,7 @@ export const NEED_OPTIONAL_FIELDS: readonly string[] = [
   'actionsUnloading',
   'driverOnDuty',
   'pumpmanOffDuty',
+  'startPumpTask',
   'updateOrderPump',
   'finishPipeTask',
   'createRepairTask',
