@@ -15,8 +15,19 @@ interface Compass {
 /** Safari has its own properties for the compass heading. */
 type Orientation = DeviceOrientationEvent & { webkitCompassHeading?: number; webkitCompassAccuracy?: number }
 
-/** Returns the latest readings of the phone's sensors. They stay undefined on a device without sensors. */
-export function useSensors(): { motion: ShallowRef<Motion | undefined>; compass: ShallowRef<Compass | undefined> } {
+/** Only Safari on iPhones has this function. */
+type MotionEvents = typeof DeviceMotionEvent & { requestPermission?: () => Promise<unknown> }
+
+interface Sensors {
+  /** The latest readings. They stay undefined on a device without sensors. */
+  motion: ShallowRef<Motion | undefined>
+  compass: ShallowRef<Compass | undefined>
+  /** Asks the user for access to the sensors. iPhones require this, and accept it only after a tap. */
+  requestAccess?: () => Promise<unknown>
+}
+
+/** Reads the phone's sensors while the screen is open. */
+export function useSensors(): Sensors {
   const motion = shallowRef<Motion>()
   const compass = shallowRef<Compass>()
 
@@ -40,5 +51,8 @@ export function useSensors(): { motion: ShallowRef<Motion | undefined>; compass:
     window.removeEventListener('devicemotion', onMotion)
     window.removeEventListener(orientationEvent, onOrientation)
   })
-  return { motion, compass }
+
+  // This permission includes the compass.
+  const motionEvents = window.DeviceMotionEvent as MotionEvents | undefined
+  return { motion, compass, requestAccess: motionEvents?.requestPermission?.bind(motionEvents) }
 }
