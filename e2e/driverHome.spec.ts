@@ -239,6 +239,30 @@ test('a driver can start unloading after a first attempt failed offline', async 
   await expect(page.locator('header .state')).toHaveText('施工中')
 })
 
+test("the page of the driver's waybill shows offline what the home screen has loaded", async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const now = '2024-05-20T10:00:00+08:00'
+  await page.clock.setFixedTime(now)
+  await server.reset(now)
+  await openApp(page, `/?phone=android&position=${PLANT_POSITION}`)
+  await signIn('driver')
+  const tab = (name: string) => page.getByRole('navigation').getByRole('button', { name })
+  // The list has an older version of the waybill.
+  await tab('货单').click()
+  await expect(page.getByRole('article').first()).toContainText('2405200342')
+  await server.changeOne('waybills', { taskDetailNo: '2405200342' }, { totalVolume: 7.5 })
+  await tab('首页').click()
+  await expect(page.locator('.kro-task-panel')).toContainText('7.5')
+
+  await server.fail({ path: '/', lost: true })
+  await button(page, '2405200342').click()
+  await expect(page.getByText('信息加载失败')).toBeVisible()
+  await expect(page.getByText('发货方量:7.5方')).toBeVisible()
+})
+
 test("the driver's home screen applies the plant's settings even if they failed to load at first", async ({
   page,
   server,

@@ -6,6 +6,7 @@ import { MINUTE_MS, useTimedRefresh } from '@/common/page/useTimedRefresh'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
+import { useDriverStore } from '@/store/modules/driver'
 import { useOrderStore } from '@/store/modules/order'
 import { useReconciliationStore } from '@/store/modules/reconciliation'
 import { useWaybillStore } from '@/store/modules/waybill'
@@ -20,7 +21,7 @@ export interface WaybillAndOrder {
   order: Order
 }
 
-/** A waybill from the list whose order is still loading. */
+/** A waybill from the previous screen whose order is still loading. */
 interface WaybillPreview {
   waybill: Waybill
   order?: Order
@@ -49,8 +50,10 @@ export function useCurrentWaybill(): CurrentWaybill {
     current: getStoredWaybill,
     preview(): WaybillPreview | undefined {
       const { getAllWaybill, getWaybillOID } = useWaybillStore()
-      const waybill = getAllWaybill.find(({ taskDetailID }) => taskDetailID === getWaybillOID)
-      return waybill && { waybill }
+      // Drivers may also come from their home page, which shows the current waybill.
+      const knownWaybills = [...getAllWaybill, useDriverStore().getDriverDutyMixerWaybill]
+      const waybill = knownWaybills.find((known) => known?.taskDetailID === getWaybillOID)
+      return waybill ? { waybill } : undefined
     },
   })
 

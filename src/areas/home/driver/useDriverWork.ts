@@ -9,6 +9,7 @@ import { runFlow } from '@/flow/runFlow'
 import { useCarStore } from '@/store/modules/car'
 import { useDriverStore } from '@/store/modules/driver'
 import { useOrderStore } from '@/store/modules/order'
+import { useWaybillStore } from '@/store/modules/waybill'
 import type { CarState } from '@/store/records/car'
 import type { Order } from '@/store/records/order'
 import type { Waybill } from '@/store/records/waybill'
@@ -49,6 +50,8 @@ export function useDriverWork(): LiveDriverWork {
 
     const { getDriverFocuseMixerOID: id, getDriverFocuseMixerIsOnDutyDriver: isOnDuty } = drivers
     const waybill = drivers.getDriverDutyMixerWaybill ?? undefined
+    // The list may be older, and the waybill's page first shows the row from the list.
+    if (waybill) useWaybillStore().refreshWaybill({ data: waybill })
     const car = id ? (await cars.fetchCarInfo({ id })).data : undefined
     const state = car && isOnDuty ? car.state : 'scst_offduty'
     const trip = { car, isOnDuty: Boolean(car) && isOnDuty, state, waybill }
