@@ -43,7 +43,7 @@ it('assigns values to months, names the company with the highest value, and show
     ['<b>丙</b>', [12.4, 0, 7]],
     ['t9', [0, 9, 0]],
   ])
-  expect(drawing.summary).toEqual(['3月', '最高:<b>丙</b> 7个'])
+  expect(drawing.summary).toEqual(['3月', '<b>丙</b>最高:7个'])
 })
 
 it.each([

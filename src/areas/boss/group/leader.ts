@@ -10,5 +10,5 @@ interface CompanyValue {
 export function withLeader(drawing: Drawing, subject: string, values: readonly CompanyValue[]): Drawing {
   const [first] = [...values].sort((a, b) => (b.value ?? 0) - (a.value ?? 0))
   if (!first?.value) return drawing
-  return { ...drawing, summary: [subject, `最高:${first.name} ${first.formatValue(first.value)}`] }
+  return { ...drawing, summary: [subject, `${first.name}最高:${first.formatValue(first.value)}`] }
 }
