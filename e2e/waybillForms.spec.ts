@@ -217,19 +217,15 @@ test('a customer can sign for a part of the load, and afterwards for all of it o
   expect(signed).toMatchObject({ source: 'prso_manual', signVolume: 10, pendingVolume: 0, receiverID: customer })
 })
 
-test('a customer reconciles one waybill by its number and others by their QR codes', async ({
+test('a customer reconciles one waybill by its number, then others in a row although a code is damaged', async ({
   page,
   server,
   signIn,
 }) => {
   await prepareSite(page, server)
-  const code = (number: number) => ({
-    quickResponseCodeID: `code ${number}`,
-    relationResourceId: `done ${number}`,
-    relationResourceType: 'prd_task_detail',
-  })
-  await server.replace('qrCodes', [1, 2].map(code))
-  await openApp(page, '/?phone=android&scan=code%201')
+  const code = { quickResponseCodeID: 'code', relationResourceId: 'done 1', relationResourceType: 'prd_task_detail' }
+  await server.replace('qrCodes', [code])
+  await openApp(page, '/?phone=android&scan=code')
   await signIn('customer')
   await openPage(page, '货单')
   await expect(row(page, 'DONE3')).toContainText('未对账')
@@ -279,8 +275,13 @@ test('a customer reconciles one waybill by its number and others by their QR cod
   await button(page, '确认并继续').click()
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await server.clearFaultsAfterUse()
-  await page.evaluate(() => window.__phone__ && (window.__phone__.state.scan = 'code 2'))
+  await page.evaluate(() => window.__phone__ && (window.__phone__.state.scan = null))
   await button(page, '确认并继续').click()
+  await expect(page.getByText('无效货单，请重新扫描？')).toBeVisible()
+  await button(page, '查看结果').click()
+  await expect(page.getByText('共计1单')).toBeVisible()
+  await button(page, '继续对账').click()
+  await search('DONE2')
   await expect(page.getByText('DONE2')).toBeVisible()
   await button(page, '有差异').click()
   await field(page, '签收方量').getByRole('textbox').fill('6.5')
