@@ -1,4 +1,4 @@
-import { computed, ref, watch, type Ref } from 'vue'
+import { computed, ref, shallowRef, watch, type Ref } from 'vue'
 import { LoadState } from '@/common/page/loadState'
 import { useLiveData } from '@/common/page/useLiveData'
 import { takeScrollPosition } from '@/util/scrollPosition'
@@ -21,6 +21,8 @@ export function useLiveBoard<T extends object>(
   load: () => Promise<T>,
   cached: Ref<T | undefined>,
   scroller: Readonly<Ref<{ box?: HTMLElement } | null>>,
+  /** The part of the data that the screen shows until the first load is complete. */
+  firstPart: Readonly<Ref<T | undefined>> = shallowRef(),
 ): LiveBoard<T> {
   const { shown, state, refresh } = useLiveData(load, cached, POLL_INTERVAL_MS)
   const previousData = shown.value
@@ -32,10 +34,9 @@ export function useLiveBoard<T extends object>(
 
   const savedScrollTop = takeScrollPosition() ?? 0
   const scrollWatcher = watch(
-    [shown, scroller],
+    [() => shown.value ?? firstPart.value, scroller],
     ([board, view]) => {
       if (!board || !view?.box) return
-      // The user may already have scrolled through the first part of the data.
       if (savedScrollTop) view.box.scrollTop = savedScrollTop
       scrollWatcher.stop()
     },

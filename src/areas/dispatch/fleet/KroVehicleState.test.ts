@@ -67,3 +67,19 @@ it('finds a truck at the plant as soon as it has loaded, and does not report it 
   slow.blocked = false
   await expect.poll(() => scrollIntoView.mock.contexts).toMatchObject([{ id: `vehicle-state${truck?.carID}` }])
 })
+
+it('does not scroll back to the found truck when the queue has loaded', async () => {
+  const slow = { path: '/base/api/v1/mixing-truck-queue', blocked: true }
+  server.fail(slow)
+  const scrollIntoView = vi.fn()
+  Element.prototype.scrollIntoView = scrollIntoView
+  const { page, getCounts, isWorkingTruckShown } = await openBoard()
+  await expect.poll(isWorkingTruckShown).toBe(true)
+  const truck = server.world.cars.rows.find(({ state }) => state === 'scst_delivering')
+  page.getComponent(TruckSearch).vm.$emit('update:truck', truck)
+  await nextTick()
+  expect(scrollIntoView).toHaveBeenCalledOnce()
+  slow.blocked = false
+  await expect.poll(getCounts).toMatch(/^排队 \d+ 就绪 \d+$/)
+  expect(scrollIntoView).toHaveBeenCalledOnce()
+})
