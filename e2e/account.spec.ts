@@ -274,6 +274,8 @@ test('a drawn signature is kept if its upload fails, and is displayed once it is
   await expect(page.getByText('签名为空')).toBeHidden()
   await drawSignature(page)
   await button(page, '确定').click()
+  await button(page, '返回').click()
+  await button(page, '继续填写').click()
 
   await server.fail({ path: '/base/api/v1/fs/upload', lost: true })
   await button(page, '保存新的电子签名').click()

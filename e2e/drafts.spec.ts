@@ -4,6 +4,7 @@ import { E2E_START_TIME } from '../devserver/world/clock'
 import type { Order } from '../devserver/world/plantTypes'
 import { button, field } from './fields'
 import { expect, openApp, switchEdition, test, type Server } from './fixtures'
+import { getField, RECORD, tap } from './screenActions'
 
 const RESTORED = '已恢复您未提交的内容'
 const textField = (page: Page, name: string) => field(page, name).getByRole('textbox')
@@ -91,6 +92,7 @@ test('drafts are restored until they are sent or discarded, and passwords never 
   expect(await getReports(server)).toHaveLength(1)
 
   await button(page, '返回').click()
+  await button(page, '放弃').click()
   await expect(button(page, '异常反馈')).toBeVisible()
   await page.reload()
   await expect(page).toHaveURL(/#\/homepagedriver$/)
@@ -141,6 +143,81 @@ test('a report that never left the phone is resent without confirmation, and out
   await button(page, '发送').click()
   await expect(button(page, '异常反馈')).toBeVisible()
   expect(await getReports(server)).toHaveLength(1)
+})
+
+const formsByRole = {
+  driver: { taps: ['货单', RECORD, '异常反馈'], name: '其他问题', text: '路上有积水' },
+  scheduler: { taps: ['生产计划', '待配比', '变更安排'], name: '安排供货方量', text: '90' },
+  pipe: { taps: ['接管任务', '新任务', '接管完成'], name: '实际接管高度', text: '28.5' },
+  equipment: { taps: ['维修管理', '新建送修单'], name: '维修部位', text: '轴承' },
+} as const
+for (const role of ['driver', 'scheduler', 'pipe', 'equipment'] as const) {
+  const { taps, name, text } = formsByRole[role]
+  test(`going back asks before it discards the input in ${taps.at(-1)}, but not if the form is unchanged`, async ({
+    page,
+    signIn,
+  }) => {
+    const question = page.getByRole('dialog', { name: '放弃填写?' })
+    await openApp(page, '/?phone=android')
+    await signIn(role)
+    for (const step of taps) await tap(page, step)
+    await expect(getField(page, name)).toBeVisible()
+    const form = page.url()
+    await page.goBack()
+    await expect(page).not.toHaveURL(form)
+
+    await tap(page, taps.at(-1) ?? '')
+    const initialText = await getField(page, name).inputValue()
+    await getField(page, name).fill(text)
+    const waysBack = [
+      () => page.goBack(),
+      () => page.evaluate(() => window.__phone__?.pressBack()),
+      () => button(page, '返回').click(),
+    ]
+    for (const goBack of waysBack) {
+      await goBack()
+      await question.getByRole('button', { name: '继续填写' }).click()
+      await expect(question).toBeHidden()
+      await expect(page).toHaveURL(form)
+      expect(parseFloat(await getField(page, name).inputValue()) || text).toEqual(parseFloat(text) || text)
+    }
+    await button(page, '返回').click()
+    await question.getByRole('button', { name: '放弃' }).click()
+    await expect(page).not.toHaveURL(form)
+
+    await tap(page, taps.at(-1) ?? '')
+    await expect(getField(page, name)).toHaveValue(initialText)
+  })
+}
+
+test('input is kept while the user reads the terms, including the countdown for the next SMS code', async ({
+  page,
+}) => {
+  const getStored = () => page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))
+  const readTerms = async () => {
+    await button(page, '《隐私政策》').click()
+    await expect(page.getByText('我们收集您的手机号')).toBeVisible()
+    await button(page, '返回').click()
+  }
+  await openApp(page)
+  await page.getByLabel('手机号').fill('13900000001')
+  await page.getByLabel('密码', { exact: true }).fill('my secret')
+  await readTerms()
+  await expect(page.getByLabel('手机号')).toHaveValue('13900000001')
+  await expect(page.getByLabel('密码', { exact: true })).toHaveValue('my secret')
+
+  await button(page, '点击注册').click()
+  await page.getByLabel('姓名').fill('王芳')
+  await page.getByLabel('手机号').fill('13900000002')
+  await button(page, '获取验证码').click()
+  await expect(button(page, /^\d+s后重新发送/)).toBeVisible()
+  await page.getByLabel('设置密码').fill('my secret')
+  await readTerms()
+  await expect(page.getByLabel('设置密码')).toHaveValue('my secret')
+  await expect(page.getByLabel('姓名')).toHaveValue('王芳')
+  await expect(button(page, /^\d+s后重新发送/)).toBeDisabled()
+  await expect(page.getByText(RESTORED)).toBeHidden()
+  expect(await getStored()).not.toContain('my secret')
 })
 
 test('a duplicated tab does not affect the draft in the original tab', async ({ page, context, signIn }) => {

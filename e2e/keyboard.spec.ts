@@ -153,7 +153,7 @@ test('the order guide keeps the focus on the field that the user fills in', asyn
   await activate(page.getByRole('button', { name: /^审核开盘日期/ }))
   await press(page, 'ArrowRight', 'Enter')
   await expect(page.getByRole('button', { name: /^审核开盘日期/ })).toBeFocused()
-  await press(page, 'Escape')
+  await page.goBack()
   await expect(page.getByRole('dialog', { name: '放弃审核?' })).toBeVisible()
 })
 

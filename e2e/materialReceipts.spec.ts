@@ -59,6 +59,9 @@ test('a driver photographs a delivery ticket, checks the recognized data and sub
   await expect(field(page, '车辆皮重').getByRole('textbox')).toHaveValue('16.75')
   await expect(field(page, '货物净重').getByRole('textbox')).toHaveValue('32.60')
   await expect(field(page, '货物品名')).toContainText('中砂')
+  // Going back would also discard the picture of the ticket.
+  await button(page, '返回').click()
+  await button(page, '继续填写').click()
   // The new gross weight updates the net weight. A tap or the Tab key moves to the net weight and selects its text, so
   // typing replaces it.
   const netWeight = field(page, '货物净重').getByRole('textbox')

@@ -249,10 +249,13 @@ test("a mix design that the server refuses is not shown as saved, and keeps the 
   await expect(design(page, 'lime')).toHaveValue('455')
   await expect(button(page, '保存1号楼生产配方')).toBeEnabled()
 
-  // Selecting another mixing line discards unsaved changes. The concrete has already been saved.
+  // Selecting another mixing line discards unsaved changes, if the user agrees. The concrete has already been saved.
   await button(page, '1号楼').click()
+  await button(page, '2号楼').click()
+  await button(page, '继续填写').click()
   await expect(design(page, 'lime')).toHaveValue('455')
   await button(page, '2号楼').click()
+  await button(page, '放弃').click()
   await expect(design(page, 'concrete')).toHaveValue('300')
   await button(page, '1号楼').click()
   await expect(design(page, 'concrete')).toHaveValue('310')

@@ -13,11 +13,6 @@ export async function openScreen(page: Page, path: string): Promise<void> {
     const root = document.querySelector<AppRoot>('#root')
     for (let attempt = 0; location.hash !== `#${target}` && attempt < 9; attempt += 1) {
       await root?.__vue_app__.config.globalProperties.$router.push(target)
-      if (location.hash === `#${target}`) return
-      // The app asks before it discards a draft.
-      await new Promise((resolve) => setTimeout(resolve, 300))
-      const buttons = [...document.querySelectorAll<HTMLElement>('.van-dialog button')]
-      buttons.find(({ textContent }) => textContent === '放弃')?.click()
     }
   }, path)
 }

@@ -18,8 +18,10 @@ import { LocalStore } from '@/util/localStore'
 import KroNetworkError from './KroNetworkError.vue'
 import KroRoot from './KroRoot.vue'
 import { closeTopLayer } from '@/ui/layers'
+import { exchangeInput } from './keptInput'
 import { isFullAppLoaded, loadFullApp } from './loadFullApp'
 import { currentParams } from './routeParams'
+import { confirmDiscard, getDiscardQuestion } from './useDraft'
 
 export type Screens = Partial<Record<RouteName, Component | (() => Promise<Component>)>>
 
@@ -50,6 +52,8 @@ let pendingRoute: RouteWithParams | undefined
 /** The opened screens with their parameters and session, by their position in the browser's history. */
 const paramsByPosition = new Map<number, RouteWithParams & { session: number }>()
 let pendingNavigation: Promise<unknown> | undefined
+/** Position of the open screen in the browser's history. */
+let openPosition = 0
 /** True while the app itself navigates, false when the user navigates with the browser's buttons. */
 let isAppNavigation = false
 /**
@@ -112,13 +116,18 @@ export async function waitForNavigation(): Promise<void> {
   for (let awaited; awaited !== pendingNavigation;) await (awaited = pendingNavigation)
 }
 
-/** The browser's back button first closes the topmost layer, so that no input is lost. */
+/** The browser's back button first closes the topmost layer, or asks before it discards input. */
 router.beforeEach(() => {
   if (isAppNavigation) return true
   const currentBack = (pendingBack = { leavesScreen: false })
   const isClosed = closeTopLayer()
   pendingBack = undefined
-  return !isClosed || currentBack.leavesScreen
+  if (isClosed) return currentBack.leavesScreen
+  // `exchangeInput` keeps the input if the user goes forward.
+  const isBack = getHistoryPosition() < openPosition
+  if (!isBack || !getDiscardQuestion()) return true
+  confirmDiscard(navigation.goBack)
+  return false
 })
 
 /**
@@ -141,6 +150,9 @@ router.afterEach((to, from, failure) => {
   if (to.name === 'root' && from.matched.length > 0 && !failure) return window.location.reload()
   if (isNavigationFailure(failure, NavigationFailureType.cancelled)) return
   if (!failure) {
+    const position = getHistoryPosition()
+    exchangeInput({ name: from.name, position: openPosition }, { name: to.name, position })
+    openPosition = position
     // A replaced entry of the history may still contain the scroll position of the previous screen.
     if (pendingRoute) clearScrollPosition()
     leaveScreen()
@@ -152,13 +164,18 @@ router.afterEach((to, from, failure) => {
   pendingRoute = undefined
 })
 
+/** Returns the position of the current entry in the browser's history. */
+function getHistoryPosition(): number {
+  return Number(router.options.history.state.position)
+}
+
 /**
  * Returns the parameters with which the screen was opened, also when the user comes back to it. After the user has
  * entered a URL, the history still has the position of the previous screen, but its parameters do not apply.
  */
 function paramsOf(name: RouteRecordNameGeneric): object {
-  const { position, isOpened } = router.options.history.state
-  const [key, session] = [Number(position), currentSession()]
+  const { isOpened } = router.options.history.state
+  const [key, session] = [getHistoryPosition(), currentSession()]
   if (pendingRoute && pendingRoute.name === name) paramsByPosition.set(key, { ...pendingRoute, session })
   const saved = paramsByPosition.get(key)
   return isOpened && saved && saved.name === name && saved.session === session ? saved.params : {}

@@ -58,8 +58,8 @@ export function trackDrafts(): void {
     if (draft) {
       restoreChoices(draft.choices)
       restoreUnconfirmedCreates(draft.doubts ?? [])
+      restoreDraftParts(draft.parts)
     }
-    restoreDraftParts(draft?.parts ?? {})
     // If no user is signed in, keep the draft until its user signs in again.
     if (!draft && hasSavedDraft && currentUser()) void removeDraft()
     hasSavedDraft = draft !== undefined

@@ -8,6 +8,7 @@ import { notifyChunkLoadError } from './reloadApp'
 import { loadFullApp } from './loadFullApp'
 import { closeTopLayer } from '@/ui/layers'
 import { canGoBack, navigation, router } from './navigation'
+import { confirmDiscard } from './useDraft'
 import { updateViewHeight } from './viewSize'
 
 const EXIT_CONFIRM_MS = 3000
@@ -60,7 +61,8 @@ export function onResume(): void {
 export function eventBackButton(event: Event): void {
   event.preventDefault()
   if (closeTopLayer()) return
-  if (canGoBack() && navigation.currentRoute() !== useAppStore().getHomePageRoute) return navigation.goBack()
+  if (canGoBack() && navigation.currentRoute() !== useAppStore().getHomePageRoute)
+    return confirmDiscard(navigation.goBack)
   void showToast('再点击一次退出!').catch(DebugLog.log)
   deviceEvents.removeEventListener('backbutton', eventBackButton)
   setTimeout(() => deviceEvents.addEventListener('backbutton', eventBackButton), EXIT_CONFIRM_MS)

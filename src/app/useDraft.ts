@@ -1,32 +1,51 @@
 import { onScopeDispose, type Ref } from 'vue'
 import { notify } from '@/store/notify'
+import { isSendingChange } from '@/store/requests/inFlight'
+import { askUser } from '@/ui/alert'
+import { blurTextField } from '@/util/blurTextField'
+
+/** The texts of the question before the user's input is discarded. */
+export interface DiscardQuestion {
+  title?: string
+  message?: string
+}
 
 interface DraftPart<T> {
   /** Returns the value to save; undefined if there is none. */
   read: () => T | undefined
   /** Whether the value contains input of the user. By default, any value does. */
   isFilled?: () => boolean
+  /**
+   * Returns the question to ask before going back discards the value, or undefined if none is needed. By default, the
+   * app asks if the value contains input.
+   */
+  discardQuestion?: () => DiscardQuestion | undefined
   /** Restores the saved value while the screen is being set up. */
   restore: (value: T) => void
 }
 
-const parts = new Map<string, Required<Pick<DraftPart<unknown>, 'read' | 'isFilled'>>>()
+const parts = new Map<string, Required<Omit<DraftPart<unknown>, 'restore'>>>()
 /** The values of a restored draft, until the parts of the screen take them over. */
 let restoredValues: Record<string, unknown> = {}
 let hasNotified = false
 
 /**
  * Adds a value to the draft of the screen, so that it survives a restart of the app: phones may stop the app while the
- * camera is open. Once any part contains input, all parts of the screen are saved. `useForm` already calls this function
- * for its values, unless its option `isInDialog` is set.
+ * camera is open. Once any part contains input, all parts of the screen are saved, and going back asks the user before it
+ * discards them. `useForm` already calls this function for its values, unless its option `isInDialog` is set.
  */
 export function useDraft<T>(
   name: string,
-  { read, isFilled = () => read() !== undefined, restore }: DraftPart<T>,
+  {
+    read,
+    isFilled = () => read() !== undefined,
+    discardQuestion = () => (isFilled() ? {} : undefined),
+    restore,
+  }: DraftPart<T>,
 ): void {
   let key = name
   for (let next = 2; parts.has(key); next += 1) key = `${name} ${next}`
-  parts.set(key, { read, isFilled })
+  parts.set(key, { read, isFilled, discardQuestion })
   onScopeDispose(() => parts.delete(key), true)
 
   const { [key]: value, ...others } = restoredValues
@@ -42,10 +61,16 @@ export function useDraft<T>(
  * Like `useDraft`, for several refs, such as the current step of a form. Without `isFilled`, they are saved only if
  * another part contains input.
  */
-export function useDraftRefs(name: string, refs: Record<string, Ref>, isFilled = () => false): void {
+export function useDraftRefs(
+  name: string,
+  refs: Record<string, Ref>,
+  isFilled = () => false,
+  discardQuestion?: DraftPart<unknown>['discardQuestion'],
+): void {
   useDraft<Record<string, unknown>>(name, {
     read: () => Object.fromEntries(Object.entries(refs).map(([key, { value }]) => [key, value])),
     isFilled,
+    discardQuestion,
     restore: (values) => Object.entries(refs).forEach(([key, ref]) => (ref.value = values[key])),
   })
 }
@@ -60,8 +85,34 @@ export function readDraftParts(): Record<string, unknown> {
   return { ...restoredValues, ...Object.fromEntries(current.map(([key, { read }]) => [key, read()])) }
 }
 
-/** Provides the values of a draft to the screen that opens next. */
-export function restoreDraftParts(values: Record<string, unknown>): void {
+/** Provides the values of a draft to the screen that opens next. Unless `isSilent` is set, the user sees a message. */
+export function restoreDraftParts(values: Record<string, unknown>, { isSilent = false } = {}): void {
   restoredValues = values
-  hasNotified = false
+  hasNotified = isSilent
+}
+
+/**
+ * Returns the question to ask before the screen's input is discarded; undefined if there is none, or if it is being
+ * sent.
+ */
+export function getDiscardQuestion(): DiscardQuestion | undefined {
+  if (isSendingChange()) return undefined
+  // Some fields apply their text only when they lose the focus.
+  blurTextField()
+  // Restored values that no part has taken over yet belong to a form that is still loading.
+  if (Object.keys(restoredValues).length) return {}
+  for (const { discardQuestion } of parts.values()) {
+    const question = discardQuestion()
+    if (question) return question
+  }
+  return undefined
+}
+
+/** Runs `discard`, which leaves the screen or clears its input. If that loses input, the user must agree first. */
+export function confirmDiscard(discard: () => void): void {
+  const question = getDiscardQuestion()
+  if (!question) return discard()
+  const { title = '放弃填写?', message = '已填写的内容不会保存' } = question
+  const answer = askUser(title, message, { yes: '放弃', no: '继续填写', danger: true })
+  void answer.then((isConfirmed) => isConfirmed && discard())
 }

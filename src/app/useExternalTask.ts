@@ -7,7 +7,7 @@ import { useDraft } from './useDraft'
  */
 export function useExternalTask(name: string, resume: () => void): <T>(task: () => Promise<T>) => Promise<T> {
   let isRunning = false
-  useDraft(name, { read: () => isRunning || undefined, restore: resume })
+  useDraft(name, { read: () => isRunning || undefined, discardQuestion: () => undefined, restore: resume })
 
   return async (task) => {
     isRunning = true

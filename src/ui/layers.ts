@@ -29,8 +29,7 @@ export function addLayer(close: () => void): () => void {
         restoreFocus()
         layer.restoreFocus()
       }
-      // If no element has the focus now, restore it at once. This happens if the later layer never took the focus: the
-      // order guide registers its layer at the user's first input, while a picker may be open.
+      // If no element has the focus now, restore it at once. This happens if the later layer never took the focus.
       void nextTick(layer.restoreFocus)
     } else {
       blurClosedLayer()

@@ -1,4 +1,5 @@
 import { notify } from '@/store/notify'
+import { blurTextField } from '@/util/blurTextField'
 
 /** How many times number fields have corrected their input: in total, and before the current tap or key press. */
 let corrections = 0
@@ -21,8 +22,7 @@ export function notifyCorrection(invalidText = ''): void {
  * this tap has made a field correct its number: the user should see the new number first, and tap again to accept it.
  */
 export function finishTyping(): boolean {
-  const field = document.activeElement
-  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
+  blurTextField()
   const isUncorrected = correctionsBeforeTap === corrections
   correctionsBeforeTap = corrections
   return isUncorrected

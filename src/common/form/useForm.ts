@@ -1,5 +1,5 @@
 import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
-import { useDraft } from '@/app/useDraft'
+import { useDraft, type DiscardQuestion } from '@/app/useDraft'
 import { getCopy, isSame } from '@/util/values'
 import type { Rule } from './rules'
 import { useTrackedInput } from './useTrackedInput'
@@ -51,18 +51,24 @@ export interface Form<V> {
   reset: () => void
 }
 
+interface FormOptions {
+  isInDialog?: boolean
+  discardQuestion?: () => DiscardQuestion | undefined
+}
+
 /**
  * Creates a form. `describe` returns the properties of its fields, which may depend on the current values. Bind the
  * controls to `values`, and pass each of the `fields` to a `FormRow`. A field shows no error until a check fails. From
  * then on, the error is updated while the user types, until a check passes.
  *
- * The input is saved as a draft and restored after the app restarts. Set `isInDialog` for a form in a dialog that does
- * not open again after a restart. Such a form has no draft.
+ * The input is saved as a draft and restored after the app restarts. Going back asks before it discards the input, unless
+ * `discardQuestion` returns undefined. Set `isInDialog` for a form in a dialog that does not open again after a restart.
+ * Such a form has no draft.
  */
 export function useForm<V extends object>(
   initial: V,
   describe: (values: NoInfer<V>) => FieldSpecs<NoInfer<V>>,
-  { isInDialog = false } = {},
+  { isInDialog = false, discardQuestion }: FormOptions = {},
 ): Form<V> {
   /** The values that do not count as edited: the initial ones, and those of a loaded record. */
   const originalValues = shallowRef(copyFields(initial))
@@ -78,6 +84,7 @@ export function useForm<V extends object>(
   const draftPart = {
     read: () => ({ start: originalValues.value, values }),
     isFilled: () => dirty.value,
+    discardQuestion,
     restore(saved: { start: V; values: V }) {
       originalValues.value = saved.start
       // The saved copy lacks fields whose value was undefined.

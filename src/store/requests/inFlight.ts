@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { currentScreen } from './context'
 import { hasNoServiceResponse } from './requestError'
 
 /*
@@ -8,7 +9,8 @@ import { hasNoServiceResponse } from './requestError'
  */
 
 const actions = new Set<Promise<unknown>>()
-const changes = new Set<Promise<unknown>>()
+/** The changes in flight, with the screens that have sent them. */
+const changes = new Map<Promise<unknown>, number>()
 /** Aborted when the next change that affects records ends. */
 let nextChange = new AbortController()
 /** The number of changes that the services have accepted, by the `prefix` of their requests. */
@@ -44,7 +46,7 @@ export function trackChange(
     nextChange.abort()
     nextChange = new AbortController()
   }
-  changes.add(change)
+  changes.set(change, currentScreen())
   change.then(
     () => {
       acceptedChanges.set(prefix, countAcceptedChanges(prefix) + 1)
@@ -83,7 +85,7 @@ export function countUnconfirmedChanges(): number {
  */
 export async function waitForChanges(): Promise<void> {
   while (changes.size) {
-    await Promise.allSettled(changes)
+    await Promise.allSettled(changes.keys())
     // An action may also send its next request in this time, such as a report after its pictures.
     await new Promise((resolve) => setTimeout(resolve, MESSAGE_TIME_MS))
   }
@@ -91,6 +93,11 @@ export async function waitForChanges(): Promise<void> {
 
 export function hasRunningAction(): boolean {
   return actions.size > 0
+}
+
+/** Whether a change that the current screen has sent is in flight. */
+export function isSendingChange(): boolean {
+  return [...changes.values()].includes(currentScreen())
 }
 
 /**

@@ -1,5 +1,5 @@
 import { computed, ref, shallowRef } from 'vue'
-import { useDraftRefs } from '@/app/useDraft'
+import { confirmDiscard, useDraftRefs } from '@/app/useDraft'
 import { snapshotTrackedInput, useTrackedInput } from '@/common/form/useTrackedInput'
 import { retryUntilLoaded } from '@/common/page/retryUntilLoaded'
 import { confirmUnchanged } from '@/common/record/confirmUnchanged'
@@ -78,8 +78,10 @@ export function useRecipes() {
 
   function choose({ mixerName }: PlantProportions): void {
     if (mixerName === mixingLine.value?.mixerName) return
-    edits.value = undefined
-    selectedName.value = mixerName
+    confirmDiscard(() => {
+      edits.value = undefined
+      selectedName.value = mixerName
+    })
   }
 
   /** Shows an error and returns false if the mix designs are enabled, because the plant may be using them. */

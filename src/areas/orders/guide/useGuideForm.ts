@@ -41,6 +41,8 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
         isDuplicatePart: isDuplicatePart.value,
         isStrengthOffered: plantOptions.isStrengthOffered,
       }),
+    // `useOrderGuide` asks instead, because the form also changes when the user looks at another stage.
+    { discardQuestion: () => undefined },
   )
   const { values } = form
 

@@ -20,6 +20,7 @@ import { isPumped, SHARED_KEYS, type OrderStageForm } from './guideForm'
 import { loadOrders, type LoadedOrders } from './loadOrders'
 import type { GuideInput } from './orderRecords'
 import { changesSharedFields, toGuideOrders, mergeUserChanges, type GuideOrders } from './guideOrders'
+import { PURPOSES } from './purposes'
 import { guideSummary } from './summary'
 import { useGuideForm } from './useGuideForm'
 import { usePartHistory } from './usePartHistory'
@@ -81,7 +82,9 @@ function createGuide() {
   // The property names are part of saved drafts. The key contains the field names, so that a release with other fields
   // ignores the old draft, as the form does.
   const draftRefs = { step, ordered: loadedValues, list: stageList.list, current: stageList.current }
-  useDraftRefs(`guide ${Object.keys(values).join()}`, draftRefs, hasChangedStages)
+  useDraftRefs(`guide ${Object.keys(values).join()}`, draftRefs, hasChangedStages, () =>
+    hasInput() ? { title: PURPOSES[option].discardQuestion } : undefined,
+  )
 
   /** Loads the orders. The guide opens after the plant's settings have loaded, too. */
   async function load(): Promise<void> {
@@ -134,6 +137,12 @@ function createGuide() {
 
   function hasChangedStages(): boolean {
     return loadedValues.value !== undefined && !isSame(stages.value, loadedValues.value.stages)
+  }
+
+  /** Whether going back asks before discarding the user's input. In a new order, only a part or a volume counts. */
+  function hasInput(): boolean {
+    if (isBlank) return stages.value.some(({ constructionSite, stageAmount }) => constructionSite || stageAmount)
+    return SHARED_KEYS.some(form.isTouched) || hasChangedStages()
   }
 
   /** Returns false and clears the part if another stage has the same part and strength. */
@@ -205,11 +214,6 @@ function createGuide() {
     /** The same orders as the user saw them, if `confirmUnchanged` has found a change; otherwise empty. */
     formerPour: computed(() => record.former?.pour ?? []),
 
-    /** Whether going back asks before discarding the user's input. In a new order, only a part or a volume counts. */
-    hasInput: computed(() => {
-      if (isBlank) return stages.value.some(({ constructionSite, stageAmount }) => constructionSite || stageAmount)
-      return SHARED_KEYS.some(form.isTouched) || hasChangedStages()
-    }),
     step,
     isLast: computed(() => stepIndex.value === steps.value.length - 1),
     goNext,
