@@ -17,7 +17,7 @@ const OPEN_LISTS = '.kro-list-sheet, [role="menu"]'
 /** The entry at which arrow keys start: the selected one, or the one at which the list opens. */
 const LIST_START = '[aria-pressed="true"], [data-start]'
 /** Single-line fields. */
-const TEXT_FIELDS = 'input:not([type]), input[type="text"], input[type="number"], textarea[rows="1"]'
+const TEXT_FIELDS = 'input:not([type]), input[type="text"], textarea[rows="1"]'
 /** The main button of a screen or a dialog. */
 const SUBMIT_BUTTONS =
   '.kro-bottom-btn .primary, .van-button--primary, .kro-dialog-buttons button:last-child, .van-dialog__confirm'

@@ -5,7 +5,6 @@
 const REPLACED_FIELDS = [
   // A field that accepts negative numbers has no numeric keypad.
   '.number-field input',
-  '[type="number"]',
   '[inputmode="decimal"]',
   '[inputmode="numeric"]:not([autocomplete])',
   '[enterkeyhint="search"]',
@@ -13,7 +12,7 @@ const REPLACED_FIELDS = [
 ].join()
 
 /** The field whose text has been selected. While it has the focus, the next tap on it places the cursor. */
-let selectedField: Element | null = null
+let selectedField: HTMLInputElement | null = null
 let focusBeforeTap: Element | null = null
 let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -25,6 +24,7 @@ let timer: ReturnType<typeof setTimeout> | undefined
  */
 export function selectOnTap(): void {
   document.addEventListener('pointerdown', onPointerDown, true)
+  document.addEventListener('mousedown', deselectText, true)
   // By the time of this event, the browser has placed the cursor.
   document.addEventListener('click', onClick)
   // Enter ends the input in a search field.
@@ -37,13 +37,21 @@ function onPointerDown({ target }: Event): void {
   if (target !== selectedField || target !== focusBeforeTap) selectedField = null
 }
 
+/** On Android, the first tap on selected text keeps it selected. Deselect the text, so that this tap places the cursor. */
+function deselectText({ button }: MouseEvent): void {
+  // The right button opens a menu for the selected text.
+  if (!selectedField || button !== 0) return
+  const { selectionStart, selectionEnd } = selectedField
+  if (selectionStart !== selectionEnd) selectedField.setSelectionRange(selectionEnd, selectionEnd)
+}
+
 function onClick({ target, detail }: MouseEvent): void {
-  const field = document.activeElement
+  const field = document.activeElement as HTMLInputElement | null
   // Enter in a search field clicks its button, with the detail 0.
   const isTapped = detail > 0 && (field === target || field !== focusBeforeTap)
   if (!isTapped || field === selectedField || !field?.matches(REPLACED_FIELDS)) return
-  const { selectionStart, selectionEnd } = field as HTMLInputElement
-  if (selectionStart === selectionEnd) selectText(field as HTMLInputElement)
+  const { selectionStart, selectionEnd } = field
+  if (selectionStart === selectionEnd) selectText(field)
   else selectedField = field
 }
 
