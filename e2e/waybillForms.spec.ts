@@ -367,6 +367,16 @@ test('without a scanner, the user types the waybill numbers and can correct a wr
   await page.keyboard.press('Enter')
   await expect(page.getByText('DONE1')).toBeVisible()
 
+  // The app restarts. The difference must not be reported for the next waybill.
+  await button(page, '有差异').click()
+  await field(page, '签收方量').getByRole('textbox').fill('7')
+  await page.reload()
+  await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('7')
+  await expect(page.getByText('DONE1')).toBeVisible()
+  await button(page, '取消').click()
+  await expect(page.getByText('放弃填写?')).toBeVisible()
+  await button(page, '继续填写').click()
+
   await button(page, '确认并继续').click()
   await expect(page.getByText('对账结果已提交')).toBeVisible()
   await expect(number).toBeFocused()
