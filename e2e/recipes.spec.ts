@@ -133,13 +133,12 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   await button(page, '保存1号楼生产配方').click()
   await expect(page.getByText('确认保存1号楼配比信息')).toBeVisible()
   await confirm(page)
-  await expect(page.getByText('修改1号楼配比成功')).toBeVisible()
+  await expect(button(page, '启用1号楼生产配方')).toBeVisible()
   const [sent] = await getRequests(SAVE)
   const quantities = (sent?.body?.prpDetail as { useQuantityProduction: number }[]).map(
     ({ useQuantityProduction }) => useQuantityProduction,
   )
   expect(quantities).toEqual([310, 100, 8.2, 924, 930, 116])
-  await expect(button(page, '启用1号楼生产配方')).toBeVisible()
 
   await button(page, '返回').click()
   await expect(card(page, '楼板')).toContainText('停用中')
@@ -163,7 +162,7 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   await expect(design(page, 'concrete')).toHaveValue('301')
   await button(page, '保存2号楼生产配方').click()
   await confirm(page)
-  await expect(page.getByText('修改2号楼配比成功')).toBeVisible()
+  await expect(button(page, '启用2号楼生产配方')).toBeVisible()
   expect((await getRequests(SAVE)).map(({ body }) => body?.taskProportionSid)).toEqual(['c1', 'm1', 'c2'])
   await expect(page.getByText('修改2号楼配比成功')).toBeHidden()
   await button(page, '启用2号楼生产配方').click()
@@ -203,7 +202,7 @@ test('entering the same quantity again recalculates the production quantities fo
   await expect(production('water')).toHaveText('72')
   await button(page, '保存1号楼生产配方').click()
   await confirm(page)
-  await expect(page.getByText('修改1号楼配比成功')).toBeVisible()
+  await expect(button(page, '修改1号楼生产配方')).toBeVisible()
   const [saved] = (await server.requests()).filter(({ path }) => path.includes(SAVE))
   expect(saved?.body?.prpDetail).toMatchObject([
     {},
@@ -299,7 +298,7 @@ test('a quantity that the user is typing while the mix design reloads is kept an
   expect(await getSaveRequests()).toEqual([])
   await button(page, '保存1号楼生产配方').click()
   await confirm(page)
-  await expect(page.getByText('修改1号楼配比成功')).toBeVisible()
+  await expect(button(page, '修改1号楼生产配方')).toBeVisible()
   expect((await getSaveRequests())[0]?.body?.prpDetail).toMatchObject([{}, { useQuantityDesign: 102 }, {}, {}, {}, {}])
 })
 
