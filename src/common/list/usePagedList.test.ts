@@ -300,6 +300,28 @@ describe('coming back', () => {
   })
 })
 
+it('reloads the same number of rows after each break, with one additional page', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { list } = open()
+  await flush()
+  await requests[0]?.respond(10)
+  const comeBack = async () => {
+    vi.setSystemTime(Date.now() + 3_600_000)
+    window.dispatchEvent(new Event('touchend'))
+    await flush()
+    await requests.at(-1)?.respond(Number(requests.at(-1)?.data.limit))
+    await new Promise((resolve) => setTimeout(resolve, 20))
+  }
+  await comeBack()
+  await comeBack()
+  list.loadMore()
+  await flush()
+  await requests.at(-1)?.respond(5)
+  await comeBack()
+  expect(requests.map(({ data }) => data.limit)).toEqual([10, 20, 20, 10, 40])
+})
+
 it('ignores a response that arrives after the user has left the screen', async () => {
   let respond: () => void = () => undefined
   const response = new Promise<void>((resolve) => (respond = resolve))

@@ -114,6 +114,8 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   let hasLeft = false
   /** Whether the last request got no response. */
   let shouldRetry = false
+  /** Whether the last rows are an additional page, which the user has not scrolled to. */
+  let hasSparePage = false
   let loadedAt = isReturning ? readLoadTime() : Date.now()
 
   onScopeDispose(() => {
@@ -136,6 +138,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 
   async function refresh(): Promise<boolean> {
     if (!(await loadFirstRows(pageSize))) return false
+    hasSparePage = false
     refreshes.value += 1
     return rows.value.length > 0
   }
@@ -151,9 +154,12 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   async function reloadInBackground(): Promise<void> {
     const previousState = state.value
     if (previousState === LoadState.loading) return
-    // Load one more page, because new rows may have moved those that the user is reading.
-    await loadSameRows(countLoaded() + pageSize)
-    if (state.value !== LoadState.failed) return
+    // Load a spare page, because new rows may have moved those that the user is reading.
+    await loadSameRows(countLoaded() + (hasSparePage ? 0 : pageSize))
+    if (state.value !== LoadState.failed) {
+      hasSparePage = true
+      return
+    }
     // Show no error. `reloadAfterBreak` tries again.
     state.value = previousState
     shouldRetry = false
@@ -177,9 +183,13 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 
   async function loadMore(): Promise<void> {
     if (abortController || typingTimer) return
-    if (canAppend && !mayHaveShrunk()) await load('append', getPageAfter(countLoaded(), pageSize))
-    // Show a new search from its top. Otherwise, keep the scroll position.
-    else await (outdated.value || !showsRows.value ? refresh() : loadSameRows())
+    if (canAppend && !mayHaveShrunk()) {
+      hasSparePage = false
+      await load('append', getPageAfter(countLoaded(), pageSize))
+    } else {
+      // Show a new search from its top. Otherwise, keep the scroll position.
+      await (outdated.value || !showsRows.value ? refresh() : loadSameRows())
+    }
   }
 
   /** Returns whether the request succeeded. A newer request cancels it. */
