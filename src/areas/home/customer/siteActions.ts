@@ -3,10 +3,10 @@ import { isOnDuty } from '@/common/orders/customerDuty'
 import { openOrderGuide } from '@/common/orders/openOrderGuide'
 import type { WorkAction } from '../duty/ActionToolbar.vue'
 import { useRightStore } from '@/store/modules/right'
-import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 import type { Waybill, WaybillState } from '@/store/records/waybill'
+import type { SelectedOrder } from './useSelectedOrder'
 
 const ARRIVED_STATES: readonly WaybillState[] = ['ptds_delaying', 'ptds_unloading', 'ptds_returning']
 const SIGNABLE_STATES: readonly WaybillState[] = ['ptds_delivering', ...ARRIVED_STATES]
@@ -26,7 +26,11 @@ export function orderingAction(project: Project | undefined): WorkAction {
 }
 
 /** The customer's actions on the selected order and waybill. */
-export function siteActions(order: Order, waybill: Waybill | undefined, changeDuty: () => unknown): WorkAction[] {
+export function siteActions(
+  order: Order,
+  { waybill, selectWaybill }: Pick<SelectedOrder, 'waybill' | 'selectWaybill'>,
+  changeDuty: () => unknown,
+): WorkAction[] {
   const { judgeHasRight } = useRightStore()
   const [dutyTitle, dutyIcon] = isOnDuty(order) ? ['休班', 'off_duty'] : ['当班', 'on_duty']
   const isSuspended = order.state === 'pts_suspending'
@@ -47,7 +51,12 @@ export function siteActions(order: Order, waybill: Waybill | undefined, changeDu
       title: '签收',
       icon: 'sign',
       enabled: isInState(SIGNABLE_STATES),
-      action: () => waybill && openSigningForm(waybill),
+      action: () => {
+        if (!waybill) return
+        // The selection then moves on to the next truck at the site once the user has signed.
+        selectWaybill(waybill)
+        navigation.openRoute('waybillsign')
+      },
     },
     ...(judgeHasRight('construction-login.goto-waybill-pdf')
       ? [
@@ -64,11 +73,6 @@ export function siteActions(order: Order, waybill: Waybill | undefined, changeDu
       ? [{ title: '配比', icon: 'proportion_ticket', action: () => showMixDesign(order) }]
       : []),
   ]
-}
-
-function openSigningForm(waybill: Waybill): void {
-  useWaybillStore().setWaybillOID(waybill)
-  navigation.openRoute('waybillsign')
 }
 
 function showTicket({ taskDetailID, taskDetailNo }: Waybill): void {
