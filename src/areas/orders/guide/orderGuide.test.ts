@@ -217,6 +217,14 @@ describe('the order guide', () => {
     expect(getState()).toEqual(['ptpw_self_dump', dayFromToday(9), 1])
   })
 
+  it('moves both dates of a plan if another pouring method can only be booked later', async () => {
+    const { values, selectUnloadType } = await open('customer', 'batchcreate')
+    await selectUnloadType('ptpw_self_dump')
+    values.bookDurationFinish = dayFromToday(1)
+    await selectUnloadType('ptpw_pumping')
+    expect([values.bookDurationStart, values.bookDurationFinish]).toEqual([dayFromToday(2), dayFromToday(2)])
+  })
+
   it("starts with the earliest day that the plant's settings allow", async () => {
     server.world.configs.add({ code: 'app', key: 'app-cs-create-non-pump-order-limit-time', value: 3 })
     const guide = await open('customer', 'create')

@@ -85,7 +85,9 @@ export function useGuideForm(option: OrderOption, project: Project | undefined) 
     wasPostponed.value = false
     if (isSale) return
     form.update(getFirstDates())
-    if (values[openingField] < minDate.value) values[openingField] = minDate.value
+    for (const field of ['bookDate', 'bookDurationStart', 'bookDurationFinish'] as const) {
+      if (values[field] < minDate.value) values[field] = minDate.value
+    }
     if (shownDays && shownDays !== bookedDays()) notify(`预约开盘日期已变更为${bookedDays()}`, 'info')
   }
 
