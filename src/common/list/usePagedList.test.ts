@@ -191,6 +191,18 @@ describe('searching', () => {
     expect(names(list.rows)).toEqual(['123 0'])
   })
 
+  it('loads the list again if an action that was still running has cleared the search', async () => {
+    const search = createLocalSearch('state')
+    search.set({ keyword: '屋面', filter: { state: [] } })
+    let finish: () => void = () => undefined
+    trackChange(new Promise<void>((resolve) => (finish = resolve)))
+    open({ search })
+    await flush()
+    search.set({ keyword: '', filter: { state: [] } })
+    finish()
+    await vi.waitFor(() => expect(requests.map(({ data }) => data.keyword)).toEqual(['屋面', '']))
+  })
+
   it('cancels an earlier request in the store too, without an error message', async () => {
     await signInAs('scheduler', server)
     server.fail({ path: '/bills/api/v1/prd-task-detail', message: 'late', delay: 30, times: 1 })

@@ -171,7 +171,9 @@ export function usePagedList<T extends object, Q extends object, F extends strin
    */
   function reloadAfterChange(): void {
     const isRefreshing = state.value === LoadState.loading && !canAppend
-    if (!isRefreshing) void loadSameRows()
+    // The user's action may also have cleared the search, as an order does.
+    const isSearchChanged = abortController && !isSame(source.query(search.get()), query)
+    if (!isRefreshing || isSearchChanged) void loadSameRows()
   }
 
   function loadFirstRows(size: number): Promise<boolean> {
