@@ -26,6 +26,15 @@ it('a list handles a slow pull from the first movement, and leaves other movemen
   expect(preventsDefault(element, 2, 1)).toBe(false)
 })
 
+it('pulling down scrolls up first if the page around the list is scrolled down', () => {
+  const page = document.createElement('div')
+  const { element } = mount(KroPullRefresh, { props: { refresh: async () => true }, attachTo: page })
+  page.scrollTop = 50
+  expect(preventsDefault(element, 0, 2)).toBe(false)
+  page.scrollTop = 0
+  expect(preventsDefault(element, 0, 2)).toBe(true)
+})
+
 it('a refresh removes the error message of the previous one', () => {
   const { element } = mount(KroPullRefresh, { props: { refresh: async () => true } })
   notify('网络异常')

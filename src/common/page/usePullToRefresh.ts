@@ -23,7 +23,7 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
   let resetTimer: ReturnType<typeof setTimeout> | undefined
 
   function start(point: Point): void {
-    startPoint = state.value === 'idle' && box.value?.scrollTop === 0 ? point : undefined
+    startPoint = state.value === 'idle' && box.value && isScrolledToTop(box.value) ? point : undefined
   }
 
   /** Returns whether the movement pulls the box. The browser's default action must then be prevented. */
@@ -115,6 +115,11 @@ export function usePullToRefresh(box: Ref<HTMLElement | undefined>, refresh: () 
   })
 
   return { offset, state, text: computed(() => (state.value === 'idle' ? '' : texts[`${state.value}Text`])) }
+}
+
+/** Whether neither the element nor a container around it can scroll up. With large type, whole home pages scroll. */
+function isScrolledToTop(element: Element): boolean {
+  return element.scrollTop === 0 && (!element.parentElement || isScrolledToTop(element.parentElement))
 }
 
 /** Whether a mouse press begins to select text. Desktop users select text to copy it. */
