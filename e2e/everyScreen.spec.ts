@@ -2,12 +2,16 @@ import type { Page } from '@playwright/test'
 import { DEMO_ACCOUNTS } from '../devserver/accounts'
 import { routePath } from '../src/config/routeNames'
 import { expect, openApp, simulateReconnect, test } from './fixtures'
-import { enlargeText, findHiddenTexts } from './largeText'
+import { enlargeText, findTextProblems, setTextScale } from './largeText'
 import { getFormValues, getScreenText, openScreen, tap, trackRequests, waitUntilStable } from './screenActions'
 import { screenPaths, type Screen, type StartingPoint } from './screenPaths'
 
 /** Screens that may be empty if there are no records. */
 const MAY_BE_EMPTY: readonly string[] = ['contactlist', 'groupchat'] satisfies Screen[]
+
+/** The text is this much larger than normal. Android offers up to twice the size. */
+const TEXT_SCALE = 1.3
+const MAX_TEXT_SCALE = 2
 
 /** Screens that open only after a response. Without one, the user has to tap again. */
 const NEED_RESPONSE: readonly string[] = [
@@ -39,7 +43,7 @@ for (const role of ['visitor', ...roles] as const) {
     const openedScreens = new Set<Screen>()
     const tappedButtons = new Set<string | undefined>()
 
-    await enlargeText(page, 1.3)
+    await enlargeText(page, TEXT_SCALE)
     await openApp(page, '/?phone=android&position=120.2,30.2')
     if (role !== 'visitor') await signIn(role)
     await expect(page).toHaveURL(role === 'visitor' ? /#\/pwdlogin$/ : /#\/(?!pwdlogin)\w/)
@@ -101,13 +105,21 @@ for (const role of ['visitor', ...roles] as const) {
         if (isOpen && failureOutline !== outline && !showsError)
           problems.push(`${name} does not show that data is missing`)
         if (isOpen && reconnectedOutline !== outline) problems.push(`${name} does not load its data after reconnecting`)
-        // Poll, because moving elements may cover a text for a moment.
-        const allVisible = expect.poll(() => findHiddenTexts(page)).toEqual([])
-        await allVisible.catch(async () => problems.push(`${name}: ${(await findHiddenTexts(page)).join()}`))
+        await checkTexts(name, TEXT_SCALE)
+        await setTextScale(page, MAX_TEXT_SCALE)
+        await checkTexts(name, MAX_TEXT_SCALE)
+        await setTextScale(page, TEXT_SCALE)
         if (start === role) tappedButtons.add(taps[0])
         openedScreens.add(name)
         await visitScreensFrom(name, path)
       }
+    }
+
+    async function checkTexts(name: string, scale: number) {
+      const findProblems = async () => [...(await findTextProblems(page)), await findDefect(page, true)].join('')
+      // Poll, because moving elements may cover a text for a moment.
+      const noProblems = expect.poll(findProblems, { timeout: 5000 }).toBe('')
+      await noProblems.catch(async () => problems.push(`${name} with ${scale * 100} % text: ${await findProblems()}`))
     }
 
     /** Opens the tiles and tabs of the home screen that are missing in `screenPaths`. */

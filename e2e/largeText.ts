@@ -1,18 +1,27 @@
 import type { Page } from '@playwright/test'
 
+declare global {
+  interface Window {
+    setTextScale: (scale: number) => void
+  }
+}
+
 /**
  * Enlarges the text of all pages opened later, as a phone's text zoom does. It multiplies font sizes in px and vw. This
  * includes the root element, so everything measured in rem grows, too.
  */
 export async function enlargeText(page: Page, factor: number): Promise<void> {
-  await page.addInitScript((textScale) => {
+  await page.addInitScript((initialScale) => {
+    let textScale = initialScale
+    const originalSizes = new Map<CSSRule, string>()
     const enlarge = (rules: CSSRuleList) => {
       for (const rule of rules) {
         if (rule instanceof CSSGroupingRule) enlarge(rule.cssRules)
         if (!(rule instanceof CSSStyleRule)) continue
-        const { style } = rule
-        const size = style.fontSize.replace(/[\d.]+(?=px|vw)/g, (length) => String(Number(length) * textScale))
-        if (size !== style.fontSize) style.fontSize = size
+        const originalSize = originalSizes.get(rule) ?? rule.style.fontSize
+        if (!/px|vw/.test(originalSize)) continue
+        originalSizes.set(rule, originalSize)
+        rule.style.fontSize = originalSize.replace(/[\d.]+(?=px|vw)/g, (length) => String(Number(length) * textScale))
       }
     }
     // Each screen loads its own styles.
@@ -21,11 +30,23 @@ export async function enlargeText(page: Page, factor: number): Promise<void> {
       if (sheet) enlarge(sheet.cssRules)
     }
     document.addEventListener('load', onLoad, true)
+    window.setTextScale = (scale) => {
+      textScale = scale
+      for (const sheet of document.styleSheets) enlarge(sheet.cssRules)
+    }
   }, factor)
 }
 
-/** Lists texts that cannot be read even after scrolling: covered words and numbers, and numbers that are cut off. */
-export function findHiddenTexts(page: Page): Promise<string[]> {
+/** Changes the text size of the open page, which was opened after `enlargeText()`. */
+export function setTextScale(page: Page, scale: number): Promise<void> {
+  return page.evaluate((newScale) => window.setTextScale(newScale), scale)
+}
+
+/**
+ * Lists texts that cannot be read even after scrolling: covered words and numbers, and numbers that are cut off. Also
+ * lists fields that are too narrow to type in.
+ */
+export function findTextProblems(page: Page): Promise<string[]> {
   return page.evaluate(() => {
     const problems = new Set<string>()
     const originalPositions = new Map<Element, { left: number; top: number }>()
@@ -51,8 +72,14 @@ export function findHiddenTexts(page: Page): Promise<string[]> {
           problems.add(`"${word}" of "${parent.textContent.trim().slice(0, 20)}" is ${problem}`)
       }
     }
-    for (const { value, scrollWidth, clientWidth } of document.querySelectorAll('input'))
+    for (const field of document.querySelectorAll<HTMLInputElement | HTMLTextAreaElement>('input, textarea')) {
+      const { value, scrollWidth, clientWidth } = field
+      if (!field.checkVisibility() || field.matches('[type=checkbox], [type=radio], [type=file]')) continue
       if (/\d/.test(value) && scrollWidth > clientWidth + 1) problems.add(`"${value}" is cut off in its field`)
+      // Four digits need about this width.
+      if (clientWidth < 2.5 * parseFloat(getComputedStyle(field).fontSize))
+        problems.add(`the field "${field.ariaLabel ?? field.placeholder}" is too narrow`)
+    }
     for (const [box, position] of originalPositions) box.scrollTo({ ...position, behavior: 'instant' })
     return [...problems]
 
