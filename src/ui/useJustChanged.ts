@@ -1,4 +1,4 @@
-import { onBeforeUnmount, readonly, ref, watch, type Ref } from 'vue'
+import { ref, watch, type Ref } from 'vue'
 import { TAP_BLOCK_MS } from './blockTaps'
 
 /** The shortest time in which users notice that a button has been replaced, read the new one and tap it. */
@@ -15,7 +15,8 @@ interface ChangedButtons {
  * Ignores taps on buttons that have just appeared or changed, because they were meant for the previous ones.
  *
  * If an action takes long, users tap its button repeatedly, and don't notice at once that another one has replaced it.
- * The new button therefore ignores their taps until they pause.
+ * The new button therefore ignores their taps until they pause. Each ignored tap shortens this pause, so that the button
+ * works after two seconds at the latest.
  */
 export function useJustChanged(buttons: () => readonly { title: string }[]): ChangedButtons {
   const justChanged = ref(false)
@@ -41,7 +42,11 @@ export function useJustChanged(buttons: () => readonly { title: string }[]): Cha
     },
     { immediate: true },
   )
-  onBeforeUnmount(() => clearTimeout(timer))
 
-  return { justChanged: readonly(justChanged), onTap: () => justChanged.value && restartTimer() }
+  function onTap(): void {
+    blockTime *= 0.8
+    if (justChanged.value) restartTimer()
+  }
+
+  return { justChanged, onTap }
 }

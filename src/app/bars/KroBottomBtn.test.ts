@@ -12,7 +12,7 @@ beforeEach(() => {
 
 const showButtons = (...titles: string[]) => useAppStore().setBottomBtn({ value: titles.map((title) => ({ title })) })
 
-it('ignores taps on a button that replaces another one until the user has paused', async () => {
+it('ignores taps on a button that replaces another one until the user has paused, but for two seconds at most', async () => {
   showButtons('开始任务')
   const bar = mount(KroBottomBtn)
   const wait = async (time: number) => {
@@ -23,11 +23,17 @@ it('ignores taps on a button that replaces another one until the user has paused
   expect(await wait(400)).toBe(false)
 
   showButtons('完成任务')
-  for (let taps = 0; taps < 5; taps += 1) {
-    expect(await wait(600)).toBe(true)
-    await bar.trigger('pointerdown')
-  }
-  expect(await wait(850)).toBe(false)
+  expect(await wait(600)).toBe(true)
+  await bar.trigger('pointerdown')
+  expect(await wait(600)).toBe(true)
+  expect(await wait(250)).toBe(false)
   await bar.trigger('pointerdown')
   expect(await wait(0)).toBe(false)
+
+  showButtons('电话')
+  for (let time = 0; time < 2000; time += 400) {
+    await wait(400)
+    await bar.trigger('pointerdown')
+  }
+  expect(await wait(400)).toBe(false)
 })
