@@ -96,6 +96,13 @@ it('shows a message with `untilTap` until the user taps, even if the app restart
   bar = start()
   expect(await isShown(0)).toBe(false)
 
+  // The reason for the end of a session follows its own message, and both may have to wait for an earlier one.
+  notify('登录成功', 'success')
+  notify('登录已过期')
+  useAppStore().setSnackBar({ value: { untilTap: true } })
+  expect(await isShown(5000)).toBe(true)
+  document.body.click()
+
   // The next message disappears by itself again.
   notify('没有权限')
   expect(await isShown(2900)).toBe(true)
