@@ -152,6 +152,11 @@ test('a photo taken while offline is kept, and the driver checks what was taken 
   await button(page, '拍照').click()
   await expect(page.getByText('网络异常，照片已保留，联网后自动继续')).toBeVisible()
   await expect(page.getByAltText('小票')).toBeVisible()
+  await button(page, '返回').click()
+  await button(page, '继续填写').click()
+  // The phone may stop the app before it is back online.
+  await page.reload()
+  await expect(page.getByText('网络异常，照片已保留，联网后自动继续')).toBeVisible()
   await server.clearFaultsAfterUse()
   await simulateReconnect(page)
   await expect(page.getByText('识别成功，请查看')).toBeVisible()
