@@ -45,7 +45,7 @@ export function useJustChanged(buttons: () => readonly { title: string }[]): Cha
 
   function onTap(): void {
     blockTime *= 0.8
-    if (justChanged.value) restartTimer()
+    restartTimer()
   }
 
   return { justChanged, onTap }
