@@ -270,14 +270,19 @@ export function startSupply(world: World, order: Order, body: Fields): void {
 
 /**
  * Adds the volume that the site has requested, which can be negative, and changes the speed. A suspended order is
- * resumed.
+ * resumed. Returns false if the order isn't being supplied.
  */
-export function changeSupply(world: World, order: Order | undefined, { volume, speed }: Record<string, number>): void {
-  if (order?.state !== 'pts_opening' && order?.state !== 'pts_suspending') return
+export function changeSupply(
+  world: World,
+  order: Order | undefined,
+  { volume, speed }: Record<string, number>,
+): boolean {
+  if (order?.state !== 'pts_opening' && order?.state !== 'pts_suspending') return false
   changeState(world, order, [order.state], 'pts_opening', {
     reportCa: Math.max(order.deliverCa, order.reportCa + (volume || 0)),
     scheduledEcph: speed || order.scheduledEcph,
   })
+  return true
 }
 
 export function suspend(world: World, order: Order, suspendReason: string): void {

@@ -113,7 +113,7 @@ export function processReports(world: World): void {
     const order = world.orders.find(message.taskID)
     if (!order || !getSiteUserIDs(world, order).includes(message.senderID)) continue
     const dispatcher = world.users.find(getUserIDsWithRight(world, message.tid, 'dispatcher-login')[0])
-    resolveReport(world, message, processedBy(world, dispatcher, '已按申请安排'))
+    resolveReport(world, message, processedBy(world, dispatcher, ''))
   }
 }
 
@@ -121,11 +121,12 @@ function runReportAction(actions: typeof IMMEDIATE_ACTIONS, world: World, messag
   actions[message.type as ReportTypeCode]?.(world, message, parseObject(message.params))
 }
 
-function applySupplyRequest(world: World, { taskID }: TaskMessage, values: Fields): void {
-  changeSupply(world, world.orders.find(taskID), {
+function applySupplyRequest(world: World, report: TaskMessage, values: Fields): void {
+  const isChanged = changeSupply(world, world.orders.find(report.taskID), {
     volume: Number(values.stageConstructionCubic),
     speed: Number(values.estimatedConstructionSpeed),
   })
+  if (isChanged) report.processRemark = '已按申请安排'
 }
 
 function getUserIDsWithRight(world: World, tid: string, right: string): string[] {

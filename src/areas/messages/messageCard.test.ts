@@ -24,6 +24,10 @@ it.each<[Partial<TaskMessage>, string, string | undefined]>([
   [{ category: 'ptmcr_report', type: 'confirm_order_change' }, '未处理', '撤回变更'],
   [{ category: 'ptmcr_report', type: 'report_apply_pause' }, '未处理', '撤销反馈'],
   [{ category: 'ptmcr_report', state: 'ptms_cancelled' }, '已撤销', undefined],
+  // A dispatcher has only read the first of these reports. The other two have a result.
+  [{ category: 'ptmcr_report', state: 'ptms_processed', type: 'report_apply_cancel' }, '已阅', undefined],
+  [{ category: 'ptmcr_report', state: 'ptms_processed', processRemark: '已按申请安排' }, '已处理', undefined],
+  [{ category: 'ptmcr_report', state: 'ptms_processed', type: 'confirm_order_change' }, '已处理', undefined],
 ])('shows the state and the available action of the message %j', (fields, name, action) => {
   expect([stateName(message(fields)), getAction(message(fields))]).toEqual([name, action])
 })

@@ -48,8 +48,18 @@ const reportStateNames: Readonly<Record<string, string>> = {
   ptms_invalid: '失效',
 }
 
-export function stateName({ category, state }: Pick<TaskMessage, 'category' | 'state'>): string {
-  return (category === 'ptmcr_message' ? messageStateNames : reportStateNames)[state] ?? state
+export function stateName(message: TaskMessage): string {
+  const { category, state } = message
+  const isOnlyRead = state === 'ptms_processed' && !isHandled(message)
+  return (category === 'ptmcr_message' || isOnlyRead ? messageStateNames : reportStateNames)[state] ?? state
+}
+
+/**
+ * Whether the plant has dealt with a processed report. Reports are also processed as soon as a dispatcher has read
+ * them, but then have no result. Change requests are not: they are processed only when they are granted or refused.
+ */
+function isHandled({ type, processRemark }: TaskMessage): boolean {
+  return type === 'confirm_order_change' || Boolean(processRemark)
 }
 
 /** Returns the action for a message that has not been handled yet. */
