@@ -151,13 +151,11 @@ test('the list keeps its scroll position if the user scrolls down while the newe
   const waitForPageRequest = (count: number) =>
     page.waitForRequest((request) => request.url().includes('user-message') && request.url().includes(`limit=${count}`))
   for (const title of ['通知10', '通知20', '通知25']) await card(page, title).scrollIntoViewIfNeeded()
-  await scrollTo(0)
-  await expect(card(page, '通知01')).toBeInViewport()
   await server.fail({ path: '/ibase/api/v1/prd-task-msg/user-message', blocked: true })
   const newest = waitForPageRequest(10)
-  // Triggers an immediate refresh of the list.
-  await page.evaluate(() => dispatchEvent(new Event('online')))
+  await scrollTo(0)
   await newest
+  await expect(card(page, '通知01')).toBeInViewport()
   const all = waitForPageRequest(30)
   await scrollTo(1e6)
   await all

@@ -41,6 +41,46 @@ it('keeps a video open when a new message arrives, and shows a message only once
   expect(document.querySelector('[aria-label=视频]')).not.toBeNull()
 })
 
+it.each(['systemmsg', 'report', 'subscription'] as const)(
+  'loads new rows of the list %s as soon as the user scrolls back to its top',
+  async (name) => {
+    const { id } = await signInAs('scheduler', server)
+    const { messages } = server.world
+    const [template] = messages.rows
+    if (!template) throw new Error('no message')
+    messages.clear()
+    const type = 'report_apply_cancel'
+    const category = name === 'systemmsg' ? 'ptmcr_message' : 'ptmcr_report'
+    const receive = (title: string) => {
+      const taskMsgID = messages.newID()
+      messages.add({
+        ...template,
+        taskMsgID,
+        title,
+        type,
+        category,
+        receiverID: id,
+        senderID: id,
+        roleGroup: undefined,
+      })
+    }
+    receive('旧消息')
+    const page = mount(MessageTab, { props: { source: messageLists()[name] }, attachTo: document.body })
+    onTestFinished(() => page.unmount())
+    await expect.poll(() => page.text()).toContain('旧消息')
+
+    const scroller = page.get('.scroll-container')
+    const scrollTo = async (top: number) => {
+      scroller.element.scrollTop = top
+      await scroller.trigger('scroll')
+    }
+    await scrollTo(200)
+    receive('新消息')
+    await scrollTo(0)
+    await expect.poll(() => page.text()).toContain('新消息')
+  },
+)
+
 it('removes the button to withdraw a change request if the server refuses because the plant has decided', async () => {
   registerEvents(StepRegistry)
   vi.mocked(askUser).mockResolvedValue(true)

@@ -21,6 +21,8 @@ export interface MessageList {
   refreshIntervalMs?: number
 }
 
+const REFRESH_INTERVAL_MS = 10_000
+
 /** The lists of the message box by tab. */
 export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, MessageList> {
   const messages = useMessageStore()
@@ -36,7 +38,7 @@ export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, M
       empty: '暂没有系统消息！',
       hasLinks: true,
       hasActions: true,
-      refreshIntervalMs: 10_000,
+      refreshIntervalMs: REFRESH_INTERVAL_MS,
     },
     report: {
       refresh: messages.fetchReportsForRefresh,
@@ -47,6 +49,7 @@ export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, M
       empty: '暂没有回报单！',
       hasLinks: true,
       hasActions: true,
+      refreshIntervalMs: REFRESH_INTERVAL_MS,
     },
     subscription: {
       refresh: messages.fetchSubscripionForRefresh,
@@ -57,6 +60,7 @@ export function messageLists(): Record<Exclude<MessageBoxName, 'contactlist'>, M
       empty: '暂没有订阅消息！',
       hasLinks: true,
       hasActions: false,
+      refreshIntervalMs: REFRESH_INTERVAL_MS,
     },
   }
 }
