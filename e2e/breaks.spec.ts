@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
 import { button, field } from './fields'
-import { expect, test, type Server } from './fixtures'
+import { expect, setPageHidden, test, type Server } from './fixtures'
 
 const MORNING = '2024-05-20T08:05:00+08:00'
 const BREAK_MS = 3 * 3_600_000
@@ -17,14 +17,6 @@ async function takeBreak(
   await page.clock.fastForward(duration)
   await during()
   if (isHidden) await setPageHidden(page, false)
-}
-
-async function setPageHidden(page: Page, isHidden: boolean): Promise<void> {
-  await page.evaluate((hidden) => {
-    Object.defineProperty(document, 'hidden', { configurable: true, value: hidden })
-    Object.defineProperty(document, 'visibilityState', { configurable: true, value: hidden ? 'hidden' : 'visible' })
-    document.dispatchEvent(new Event('visibilitychange'))
-  }, isHidden)
 }
 
 test.use({ hasTouch: true })

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button } from './fields'
-import { expect, pullDown, simulateReconnect, test, type Server } from './fixtures'
+import { expect, pullDown, setPageHidden, simulateReconnect, test, type Server } from './fixtures'
 import { RECORD, tap } from './screenActions'
 
 const message = (page: Page, text: string) => page.getByRole('listitem').filter({ hasText: text })
@@ -159,6 +159,14 @@ test('two users exchange text, emojis and pictures, and see which messages were 
   await button(scheduler, '查看图片').click()
   await expect(scheduler.locator(`.van-image-preview img[src$="${TINY_GIF}"]`)).toBeVisible()
   await scheduler.locator('.van-image-preview__close-icon').click()
+
+  // In a hidden window, messages arrive without being read.
+  await setPageHidden(scheduler, true)
+  for (const text of ['有人吗', '听到请回复']) await sendMessage(driver, text)
+  await expect(message(scheduler, '听到请回复')).toBeVisible()
+  await expect(message(driver, '有人吗')).toContainText('【未读】')
+  await setPageHidden(scheduler, false)
+  await expect(message(driver, '有人吗')).toContainText('【已读】')
 
   await button(scheduler, '返回').click()
   await expect(scheduler).toHaveURL(/messagebox/)

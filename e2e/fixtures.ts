@@ -188,6 +188,15 @@ export async function simulateReconnect(page: Page): Promise<void> {
   await page.evaluate(() => window.dispatchEvent(new Event('online')))
 }
 
+/** Puts the app in the background, or brings it back. */
+export async function setPageHidden(page: Page, isHidden: boolean): Promise<void> {
+  await page.evaluate((hidden) => {
+    Object.defineProperty(document, 'hidden', { configurable: true, value: hidden })
+    Object.defineProperty(document, 'visibilityState', { configurable: true, value: hidden ? 'hidden' : 'visible' })
+    document.dispatchEvent(new Event('visibilitychange'))
+  }, isHidden)
+}
+
 /** Lets the app retry: moves the page's clock forward by a minute at a time until `check` passes. */
 export async function waitForRetry(page: Page, check: () => Promise<void>): Promise<void> {
   await expect(async () => {

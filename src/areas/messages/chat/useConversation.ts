@@ -63,6 +63,7 @@ export function useConversation(
     // A group that has no cached messages opens with two pages.
     if ((isGroup && !lastSeq) || messages.value.length < PAGE_SIZE) await loadOlder()
     joins += 1
+    reportRead()
   }
 
   async function loadMembers(): Promise<void> {
@@ -74,13 +75,19 @@ export function useConversation(
 
   function storeMessage(message: TopicMessage): void {
     const isNew = topic?.isNewMessage(message.seq)
-    if (isNew) topic?.noteRead(message.seq)
     if (!messages.value.some(({ seq }) => seq === message.seq)) {
       cache.storeOneTinodeMsg({ id: cacheID.value, msg: message })
     }
+    if (isNew) reportRead()
     const isFromMember = !members.value.length || members.value.some(({ user }) => user === message.from)
     if (isNew && !isFromMember) loadMembers().catch(DebugLog.log)
   }
+
+  /** Tells the server that the user has read all messages, unless the page is hidden. */
+  function reportRead(): void {
+    if (!document.hidden && messages.value.length) topic?.noteRead(getNewestSeq())
+  }
+  document.addEventListener('visibilitychange', reportRead)
 
   /**
    * Drops the messages before a gap; `loadOlder` loads them again. A gap appears if more than one page was missed, or
@@ -168,6 +175,7 @@ export function useConversation(
   )
   onBeforeUnmount(() => {
     isScreenOpen = false
+    document.removeEventListener('visibilitychange', reportRead)
     if (!topic) return
     Object.assign(topic, { onData: undefined, onInfo: undefined })
     closeTopic(topic)
