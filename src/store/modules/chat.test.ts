@@ -48,7 +48,7 @@ it('does not store the chat passwords of other users', async () => {
   expect(chat.getTinodeOrderAccountList).toEqual(peers)
 })
 
-it('lists the conversations that the user has not hidden, and rejects without a connection', async () => {
+it('lists the conversations except hidden ones without unread messages, and rejects without a connection', async () => {
   const chat = useChatStore()
   await expect(chat.fetchTopicList2()).rejects.toThrow()
   await chat.fetchOnlineList()
@@ -62,7 +62,7 @@ it('lists the conversations that the user has not hidden, and rejects without a 
     onlineList,
     fetchTopicList: async () => topics,
   }
-  LocalStore.set('usrOwnremoveChatList', '["usrBen"]')
+  LocalStore.set('usrOwnremoveChatList', '["usrAnna","usrBen"]')
   await chat.fetchTopicList2()
   await chat.fetchOnlineList()
   expect(chat.getTopicList.map(({ topic }) => topic)).toEqual(['usrAnna', 'grpSite'])

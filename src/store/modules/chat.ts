@@ -1,6 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { ChatConnection, hiddenTopics, type ChatTopic } from '@/platform/chat/client'
+import { ChatConnection, hiddenTopics, unhideTopic, type ChatTopic } from '@/platform/chat/client'
 import { emptyList, setRows } from '../actions/lists'
 import { request, requestRaw } from '../requests/request'
 import { storeResponse } from '../requests/storeResponse'
@@ -86,6 +86,8 @@ export const useChatStore = defineStore('chat', {
       const { client } = ChatConnection
       if (!client?.connected) throw new Error('chat not connected')
       const topics = await client.fetchTopicList()
+      // Hidden conversations may have received messages while the app was closed.
+      for (const { topic, unread } of topics) if (unread) unhideTopic(client.userID, topic)
       const hidden = hiddenTopics(client.userID)
       this.setTopicList({ value: topics.filter(({ topic }) => !hidden.includes(topic)) })
     },
