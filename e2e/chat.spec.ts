@@ -208,28 +208,30 @@ test('a conversation about a waybill links to it only once, even if the user lea
   await expect(link).toHaveCount(1)
 })
 
-test('a returning user sees all missed messages, page by page and without gaps', async ({
+test('a returning user sees all missed messages without gaps, and loads earlier ones page by page', async ({
   server,
   signInOnNewPhone,
 }) => {
   const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
-  await sendMessage(driver, '第1车')
-  await expect(message(scheduler, '第1车')).toBeVisible()
+  for (let at = 1; at <= 12; at += 1) await sendMessage(driver, `第${at}车`)
+  await expect(message(scheduler, '第12车')).toBeVisible()
   await button(scheduler, '返回').click()
   await expect(scheduler).toHaveURL(/messagebox/)
-  for (let at = 2; at <= 12; at += 1) await sendMessage(driver, `第${at}车`)
+  for (let at = 13; at <= 23; at += 1) await sendMessage(driver, `第${at}车`)
   // The conversation is now longer than the screen. The space key must type into the message, not scroll.
-  await sendMessage(driver, '第13车 5 公里')
+  await sendMessage(driver, '第24车 5 公里')
 
   await tap(scheduler, '菜单')
   await tap(scheduler, '我的聊天 (12)')
   await scheduler.getByRole('button', { name: /在线 ?12$/ }).click()
-  await expect(message(scheduler, '第13车 5 公里')).toBeInViewport()
-  await expect(scheduler.getByRole('listitem')).toHaveCount(10)
+  await expect(message(driver, '第13车')).toContainText('【已读】')
+  // The unread messages are on the last two pages.
+  await expect(scheduler.getByRole('listitem')).toHaveCount(20)
+  await expect(message(scheduler, '第24车 5 公里')).toBeInViewport()
   await scheduler.locator('.scroll-container').evaluate((box) => (box.scrollTop = 0))
   await pullDown(scheduler)
-  await expect(scheduler.getByRole('listitem')).toHaveCount(13)
-  await expect(message(scheduler, '第4车')).toBeInViewport()
+  await expect(scheduler.getByRole('listitem')).toHaveCount(24)
+  await expect(message(scheduler, '第5车')).toBeInViewport()
 })
 
 test('loading missed messages resumes after the connection was lost', async ({ server, signInOnNewPhone }) => {

@@ -36,6 +36,7 @@ export function useConversation(
   const cacheID = computed(() => (isGroup ? topicID : topicID + ownUserID.value))
   const messages = computed(() => cache.getTinodeStore.find(({ id }) => id === cacheID.value)?.value ?? [])
   const getNewestSeq = () => Math.max(0, ...messages.value.map(({ seq }) => seq))
+  const getOldestSeq = () => Math.min(...messages.value.map(({ seq }) => seq))
 
   const members = ref<ChatMember[]>([])
   /** Sequence number of the last message that the other person has read. */
@@ -46,9 +47,12 @@ export function useConversation(
   let isScreenOpen = true
   /** Number of times that the conversation has been loaded: once for each connection. */
   let joins = 0
+  /** True until all unread messages have loaded. Only then are they reported as read. */
+  let isLoadingUnread = true
 
   async function join(client: Tinode): Promise<void> {
     const lastSeq = getNewestSeq()
+    isLoadingUnread = true
     topic = client.getTopic(topicID)
     topic.onData = (message) => message?.from && storeMessage(message)
     topic.onInfo = ({ what, from, seq }) => {
@@ -63,6 +67,21 @@ export function useConversation(
     // A group that has no cached messages opens with two pages.
     if ((isGroup && !lastSeq) || messages.value.length < PAGE_SIZE) await loadOlder()
     joins += 1
+    // The user can already write meanwhile.
+    loadUnread(topic).catch(DebugLog.log)
+  }
+
+  /** Loads page after page until the first unread message has arrived. */
+  async function loadUnread(current: Topic): Promise<void> {
+    const { read = 0 } = members.value.find(({ user }) => user === ownUserID.value) ?? {}
+    let previous = Infinity
+    while (getOldestSeq() > read + 1 && getOldestSeq() < previous) {
+      previous = getOldestSeq()
+      await loadOlder()
+      // The user has left, or a new connection has started to load the messages.
+      if (!isScreenOpen || topic !== current) return
+    }
+    isLoadingUnread = false
     reportRead()
   }
 
@@ -85,7 +104,7 @@ export function useConversation(
 
   /** Tells the server that the user has read all messages, unless the page is hidden. */
   function reportRead(): void {
-    if (!document.hidden && messages.value.length) topic?.noteRead(getNewestSeq())
+    if (!document.hidden && !isLoadingUnread && messages.value.length) topic?.noteRead(getNewestSeq())
   }
   document.addEventListener('visibilitychange', reportRead)
 
@@ -100,7 +119,7 @@ export function useConversation(
   }
 
   async function loadOlder(): Promise<void> {
-    const [before] = messages.value.map(({ seq }) => seq).sort((a, b) => a - b)
+    const before = messages.value.length ? getOldestSeq() : undefined
     if (topic && isScreenOpen && before !== 1) await fetchMessages(topic, PAGE_SIZE, { before })
   }
 
