@@ -221,6 +221,7 @@ test('a returning user sees all missed messages without gaps, and loads earlier 
   // The conversation is now longer than the screen. The space key must type into the message, not scroll.
   await sendMessage(driver, '第24车 5 公里')
 
+  await expect(button(scheduler, '菜单')).toHaveClass(/has-news/)
   await tap(scheduler, '菜单')
   await tap(scheduler, '我的聊天 (12)')
   await scheduler.getByRole('button', { name: /在线 ?12$/ }).click()

@@ -23,6 +23,8 @@ export interface MenuItem {
   title: string
   /** Absent on the entry for the view that is open now. */
   func?: () => void
+  /** Marks the menu with a red dot, because there is something new behind this entry. */
+  hasNews?: boolean
   params?: unknown
   rightName?: string
 }
