@@ -1,5 +1,5 @@
 import { defineStore } from 'pinia'
-import type { ChatMessage } from '../records/chat'
+import type { ChatDraft, ChatMessage } from '../records/chat'
 
 /**
  * The messages of one conversation. For a group, its id is the topic name. For two people, it consists of their chat
@@ -11,11 +11,14 @@ interface ChatCacheEntry {
 }
 
 /**
- * Caches chat messages until the app closes or the session ends, so that a reopened conversation shows them immediately.
+ * Keeps chat messages and unsent texts until the app closes or the session ends, so that a reopened conversation shows
+ * them immediately.
  */
 export const useTinodeStore = defineStore('tinodeStore', {
   state: () => ({
     data: [] as ChatCacheEntry[],
+    /** By the chat user ID of the other person, or by the topic name of the group. */
+    drafts: {} as Record<string, ChatDraft>,
   }),
 
   getters: {
@@ -32,6 +35,9 @@ export const useTinodeStore = defineStore('tinodeStore', {
     storeAllTinodeMsg({ id, value }: ChatCacheEntry): void {
       const entry = this.data.find((cached) => cached.id === id)
       if (entry) entry.value = value
+    },
+    saveDraft(topicID: string, draft: ChatDraft): void {
+      this.drafts[topicID] = draft
     },
   },
 })

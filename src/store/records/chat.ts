@@ -22,3 +22,18 @@ export interface ChatMessage {
   content: string | object
   head?: { mime?: string; attachments?: unknown }
 }
+
+/** A message that the server may or may not have received. */
+export interface SentMessage {
+  /** Undefined for a picture. */
+  text?: string
+  /** Sequence number of the newest message before this one. */
+  after: number
+}
+
+/** The text in the input of a conversation. */
+export interface ChatDraft {
+  text: string
+  /** Set if the user has already tried to send a text. */
+  unconfirmed?: SentMessage
+}

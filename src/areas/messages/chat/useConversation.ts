@@ -7,6 +7,8 @@ import { fetchMembers, fetchMessages, closeTopic, PAGE_SIZE } from '@/flow/chat/
 import { funcInitTinode } from '@/flow/chat/steps'
 import type { ChatMember } from '@/platform/chat/types'
 import { useTinodeStore } from '@/store/modules/tinodeStore'
+import type { SentMessage } from '@/store/records/chat'
+import { currentSession } from '@/store/session/session'
 import { alertUser } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 
@@ -14,13 +16,6 @@ import { DebugLog } from '@/util/debugLog'
 const POLL_INTERVAL_MS = 5000
 
 export type Conversation = ReturnType<typeof useConversation>
-
-interface SentMessage {
-  /** Undefined for a picture. */
-  text?: string
-  /** Sequence number of the newest message before this one. */
-  after: number
-}
 
 /**
  * Loads the messages of one conversation while its screen is open, and sends new ones. Signs in to the chat, and joins
@@ -32,6 +27,7 @@ export function useConversation(
   { name = '', topicID = '', isGroup = false }: { name?: string; topicID?: string; isGroup?: boolean },
 ) {
   const cache = useTinodeStore()
+  const session = currentSession()
   const ownUserID = computed(() => chatAPI.tinodeAccount?.userID ?? '')
   const cacheID = computed(() => (isGroup ? topicID : topicID + ownUserID.value))
   const messages = computed(() => cache.getTinodeStore.find(({ id }) => id === cacheID.value)?.value ?? [])
@@ -144,6 +140,9 @@ export function useConversation(
     )
   }
 
+  /** The text message that is being sent. */
+  let textInFlight: SentMessage | undefined
+
   /**
    * Sends a message; `text` is undefined for a picture. If the request fails but the message appears in the
    * conversation, it counts as sent.
@@ -154,6 +153,7 @@ export function useConversation(
     // The user is retrying a message that has arrived meanwhile. Don't send it twice.
     if (text && text === lateArrival.value) return
     const [sent, joinsBefore, wasConnected] = [{ text, after: getNewestSeq() }, joins, chatAPI.isOpen && joins > 0]
+    if (text) textInFlight = sent
     try {
       await runOnTopic(send)
       // The same text has now been sent, so the user no longer needs to know about the failed attempt.
@@ -167,7 +167,16 @@ export function useConversation(
       if (hasArrived(sent)) return
       if (text) unconfirmedMessage.value = sent
       throw error
+    } finally {
+      if (text) textInFlight = undefined
     }
+  }
+
+  /** Keeps the text of the input until the user opens the conversation again. */
+  function saveDraft(text: string): void {
+    // Don't keep it for the next user.
+    if (session !== currentSession()) return
+    cache.saveDraft(topicID, { text, unconfirmed: textInFlight ?? unconfirmedMessage.value })
   }
 
   const signIn = useTimedRefresh(() => funcInitTinode(), POLL_INTERVAL_MS)
@@ -216,5 +225,7 @@ export function useConversation(
     loadOlder,
     runOnTopic,
     sendMessage,
+    getDraft: () => cache.drafts[topicID],
+    saveDraft,
   }
 }
