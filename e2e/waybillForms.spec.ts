@@ -369,9 +369,9 @@ test('without a scanner, the user types the waybill numbers and can correct a wr
 
   // The app restarts. The difference must not be reported for the next waybill.
   await button(page, '有差异').click()
-  await field(page, '签收方量').getByRole('textbox').fill('7')
+  await field(page, '签收方量').getByRole('textbox').fill('0')
   await page.reload()
-  await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('7')
+  await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('0')
   await expect(page.getByText('DONE1')).toBeVisible()
   await button(page, '取消').click()
   await expect(page.getByText('放弃填写?')).toBeVisible()
