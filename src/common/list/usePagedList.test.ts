@@ -334,6 +334,19 @@ it('reloads the same number of rows after each break, with one additional page',
   expect(requests.map(({ data }) => data.limit)).toEqual([10, 20, 20, 10, 40])
 })
 
+it('ignores taps for a moment if a reload has moved rows, also if their number is the same', async () => {
+  let names = ['A', 'B']
+  const { list } = open({ refresh: async () => void (store.rows = names.map((name) => ({ name }))) })
+  await flush()
+  const isBlocking = async (newNames: string[]) => {
+    names = newNames
+    document.documentElement.classList.remove('blocks-taps')
+    await list.reloadRows()
+    return document.documentElement.classList.contains('blocks-taps')
+  }
+  expect([await isBlocking(['A', 'B', 'C']), await isBlocking(['D', 'A', 'B'])]).toEqual([false, true])
+})
+
 it('ignores a response that arrives after the user has left the screen', async () => {
   let respond: () => void = () => undefined
   const response = new Promise<void>((resolve) => (respond = resolve))

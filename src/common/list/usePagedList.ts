@@ -144,11 +144,11 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   }
 
   async function loadSameRows(count = countLoaded()): Promise<void> {
-    const total = source.total ?? countLoaded
-    const before = total()
+    const getOrder = () => rows.value.map((row) => keyOf?.(row) ?? row)
+    const before = getOrder()
     const isLoaded = await loadFirstRows(Math.ceil(count / pageSize || 1) * pageSize)
     // Rows may have moved while the user was about to tap one.
-    if (isLoaded && total() !== before) blockTaps()
+    if (isLoaded && !isSame(getOrder().slice(0, before.length), before)) blockTaps()
   }
 
   async function reloadInBackground(): Promise<void> {
