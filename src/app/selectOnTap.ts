@@ -1,3 +1,5 @@
+const SEARCH_FIELD = '[enterkeyhint="search"]'
+
 /**
  * Fields whose text users replace more often than they edit it: numbers, search terms, and texts that the form itself
  * has suggested (`data-suggested`). Phone numbers and codes are numeric, too, but have the attribute `autocomplete`.
@@ -7,7 +9,7 @@ const REPLACED_FIELDS = [
   '.number-field input',
   '[inputmode="decimal"]',
   '[inputmode="numeric"]:not([autocomplete])',
-  '[enterkeyhint="search"]',
+  SEARCH_FIELD,
   '[data-suggested="true"]',
 ].join()
 
@@ -27,8 +29,14 @@ export function selectOnTap(): void {
   document.addEventListener('mousedown', deselectText, true)
   // By the time of this event, the browser has placed the cursor.
   document.addEventListener('click', onClick)
-  // Enter ends the input in a search field.
+  // Enter ends the input.
   document.addEventListener('change', () => (selectedField = null), true)
+  document.addEventListener('input', onInput, true)
+}
+
+/** Lists search while the user types, without Enter. The next tap usually starts another search. */
+function onInput({ target }: Event): void {
+  if ((target as Element).matches(SEARCH_FIELD)) selectedField = null
 }
 
 function onPointerDown({ target }: Event): void {
