@@ -50,6 +50,11 @@ it('keeps messages visible long enough to be read', async () => {
   clearError()
   expect(await after(1300)).toBe('没有权限')
   expect(await after(200)).toBe('')
+
+  notify('没有权限')
+  await after(100)
+  await bar.get('[role=alert]').trigger('click')
+  expect(await after(0)).toBe('')
 })
 
 it('shows all messages in the order in which they arrive, even if they arrive together', async () => {
