@@ -1,7 +1,7 @@
 import type { APIRequestContext, Page } from '@playwright/test'
 import { demoMobileNo, DEMO_PASSWORD } from '../devserver/accounts'
 import { expect, openApp, test } from './fixtures'
-import { enlargeText } from './largeText'
+import { enlargeText, findTextProblems } from './largeText'
 
 const loginButton = (page: Page) => page.getByRole('button', { name: '登录', exact: true })
 const navigation = (page: Page) => page.getByRole('navigation')
@@ -42,13 +42,15 @@ test('signing in requires accepting the terms, which is possible even with the l
   await expect(navigation(page)).toBeVisible()
 })
 
-test('with the largest text size, the list of earlier phone numbers opens below the field', async ({ page }) => {
+test('with the largest text size, users can read the phone number that they choose from the list', async ({ page }) => {
   await enlargeText(page, 2)
   await page.addInitScript(() => localStorage.setItem('phoneNumberHistory', '{"number":["13800000001"]}'))
   await openApp(page)
   await page.getByRole('button', { name: '历史账号' }).click()
   await expect(page.getByRole('button', { name: '移除 13800000001' })).toBeInViewport({ ratio: 0.9 })
-  await page.getByLabel('手机号').click()
+  await page.getByRole('button', { name: '13800000001', exact: true }).click()
+  await expect(page.getByLabel('手机号')).toHaveValue('13800000001')
+  expect(await findTextProblems(page)).toEqual([])
 })
 
 test('the CAPTCHA is required after a wrong password', async ({ page, server, signIn }) => {
