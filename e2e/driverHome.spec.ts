@@ -3,6 +3,7 @@ import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import type { Fault } from '../devserver/faults'
 import { button } from './fields'
 import { expect, openApp, pullDown, simulateReconnect, test, type Server } from './fixtures'
+import { enlargeText, findTextProblems } from './largeText'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const PLANT_POSITION = '120.2144,30.1532'
@@ -154,6 +155,15 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   await confirm(page)
   await expect(state).toHaveText('休班中')
   await expect(task).toContainText('暂无任务')
+})
+
+test('with the largest text size, the buttons cover no part of the trip below the map', async ({ page, signIn }) => {
+  await enlargeText(page, 2)
+  await openApp(page, `/?phone=android&position=${PLANT_POSITION}`)
+  await signIn('driver')
+  await button(page, '地图').click()
+  await expect(button(page, '开始导航')).toBeVisible()
+  expect(await findTextProblems(page)).toEqual([])
 })
 
 test('a material driver joins the weighbridge queue automatically on arrival, and can finish after weighing', async ({
