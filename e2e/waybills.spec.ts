@@ -213,10 +213,12 @@ test('late responses of a waybill page do not affect the next screen', async ({ 
   await expect(button(page, '卸料开始')).toBeVisible()
   await expect(page.getByRole('alert')).toBeHidden()
 
-  // A QR code that arrives late does not open over the list.
+  // A QR code that arrives late does not open over the list. The first step back closes the loading overlay.
   await server.fail({ path: '/base/api/v1/QRCode/find-and-create', ...slowResponse })
   await button(page, '货单二维码').click()
   await server.waitForFaults()
+  await page.goBack()
+  await expect(page.locator('.kro-modal')).toBeHidden()
   await goBack(page)
   await server.clearFaultsAfterUse()
   await page.waitForTimeout(500)
