@@ -1,4 +1,11 @@
-import { expect, test as base, type APIRequestContext, type Locator, type Page } from '@playwright/test'
+import {
+  expect,
+  test as base,
+  type APIRequestContext,
+  type BrowserContext,
+  type Locator,
+  type Page,
+} from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo, type DemoRole } from '../devserver/accounts'
 import type { Fault } from '../devserver/faults'
 import type { LoggedRequest } from '../devserver/requestLog'
@@ -123,8 +130,10 @@ export const test = base.extend<Fixtures>({
   server: async ({ request }, use) => use(new Server(request)),
   signIn: async ({ page }, use) => use((role, password) => signInOn(page, role, password)),
   signInOnNewPhone: async ({ browser, baseURL, extraHTTPHeaders }, use) => {
+    const phones: BrowserContext[] = []
     await use(async (role, { now, url } = {}) => {
       const context = await browser.newContext()
+      phones.push(context)
       // See `chatCookie`, which applies only to the test's first phone.
       const world = { name: 'x-world', value: extraHTTPHeaders?.['x-world'] ?? '', url: baseURL }
       await context.addCookies([world])
@@ -134,6 +143,8 @@ export const test = base.extend<Fixtures>({
       await signInOn(page, role)
       return page
     })
+    // Otherwise, their pages would slow down the following tests.
+    await Promise.all(phones.map((phone) => phone.close()))
   },
   chatCookie: [
     async ({ context, baseURL, extraHTTPHeaders }, use) => {
