@@ -115,9 +115,15 @@ test('a driver can report surplus concrete once per load, and the form keeps its
   await expect(page.getByText('剩退方量不能为0')).toBeVisible()
   await expect(page.getByText('剩退原因不能为空')).toBeVisible()
 
+  // At the end of the page, the form would move down if it became shorter without its errors.
+  await page.locator('.content').evaluate((content) => content.scrollTo(0, content.scrollHeight))
+  const increase = field(page, '剩退方量').getByRole('button', { name: '增加' })
+  const position = await increase.boundingBox()
   await field(page, '签收方量').getByRole('textbox').fill('12')
   await field(page, '剩退方量').getByRole('textbox').fill('2.5')
   await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('7.5')
+  await expect(page.getByText('剩退方量不能为0')).toBeHidden()
+  expect(await increase.boundingBox()).toEqual(position)
   await field(page, '签收方量').getByRole('textbox').fill('')
   await field(page, '签收方量').getByRole('textbox').blur()
   await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('7.50')

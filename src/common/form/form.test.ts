@@ -77,10 +77,11 @@ it('a form row shows an error after the user has left its text field', async () 
   const { values, fields } = useForm({ text: ' ' }, () => ({ text: { rules: [filled('请说明')] } }))
   const row = mount({ render: () => h(FormRow, { field: fields.value.text }, () => h('input')) })
   await row.get('input').trigger('focusout')
-  await expect.poll(() => row.text()).toContain('请说明')
+  const errors = () => row.findAll('[role=alert]').map((error) => error.text())
+  await expect.poll(errors).toEqual(['请说明'])
   values.text = '改期'
   await nextTick()
-  expect(row.text()).toBe('')
+  expect(errors()).toEqual([])
 })
 
 it.each([

@@ -146,7 +146,7 @@ export function useForm<V extends object>(
 /** In a long form, the first error may be out of view. */
 async function scrollToFirstError(): Promise<void> {
   await nextTick()
-  document.querySelector('.kro-form-row .error')?.scrollIntoView({ block: 'nearest' })
+  document.querySelector('.kro-form-row [role=alert]')?.scrollIntoView({ block: 'nearest' })
 }
 
 /** Copies each field separately. A copy of the whole object would lack the fields whose value is undefined. */
