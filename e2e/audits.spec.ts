@@ -164,10 +164,13 @@ test('rejecting returned material requires a comment, approving it does not', as
 
   await button(page, '审核通过').click()
   await confirm(page)
-  await expect(page.getByText('领退单审核通过')).toBeVisible()
+  const success = page.getByText('领退单审核通过')
+  await expect(success).toBeVisible()
   await expect(card(page, 'LT01')).toContainText('待退回')
 
-  await card(page, 'LT02').click()
+  // A tap beside the message closes it and opens the next application.
+  await card(page, 'LT02').click({ force: true, position: { x: 5, y: 5 } })
+  await expect(success).toBeHidden({ timeout: 1000 })
   await page.getByPlaceholder('请填写审核意见').fill('数量不符')
   await button(page, '审核不通过').click()
   await confirm(page)

@@ -114,8 +114,7 @@ test('production can be arranged and a mix design changed with the keyboard alon
   await press(lab, 'Enter')
   await activate(lab.getByRole('dialog', { name: '确认保存1号楼配比信息' }).getByRole('button', { name: '确认' }))
   await expect(lab.getByText('修改1号楼配比成功')).toBeVisible()
-  // The message is a dialog. Until it has closed, the Tab key does not reach the page.
-  await expect(lab.getByText('修改1号楼配比成功')).toBeHidden()
+  // The message doesn't keep the keyboard from the page.
   await activate(button(lab, '返回'), 'Shift+Tab')
   await expect(row(lab)).toBeFocused()
 })

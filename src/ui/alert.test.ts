@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { nextTick } from 'vue'
 
 /** Each test imports the module again, because the widget library reuses the element of its first dialog. */
 let alerts: typeof import('./alert')
@@ -50,4 +51,19 @@ it('a question closes with its screen, but an alert stays open', async () => {
   alerts.showAlert({ title: '访问搅拌站' })
   alerts.closeOpenQuestion()
   await vi.waitFor(() => expect(shown()).toEqual(['访问搅拌站']))
+})
+
+it('any tap closes an alert that closes by itself, but not the question after it', async () => {
+  const isOpen = () => document.querySelector<HTMLElement>('.van-dialog')?.style.display !== 'none'
+  alerts.showAlert({ title: '操作成功', closesAfter: 60_000 })
+  await vi.waitFor(() => expect(shown()).toEqual(['操作成功']))
+  expect(document.querySelector('.van-overlay')).toBeNull()
+  document.body.click()
+  await vi.waitFor(() => expect(isOpen()).toBe(false))
+
+  void alerts.askUser('是否继续?')
+  await vi.waitFor(() => expect(shown()).toEqual(['是否继续?']))
+  document.body.click()
+  await nextTick()
+  expect(isOpen()).toBe(true)
 })

@@ -7,7 +7,10 @@ export interface AlertOptions {
   kind?: 'success' | 'error' | 'info'
   /** The text of the only button. */
   confirm?: string
-  /** Milliseconds after which the alert closes by itself. It has no button, but a tap outside also closes it. */
+  /**
+   * Milliseconds after which the alert closes by itself. It has no button and does not block the screen. Any tap closes
+   * it earlier, and also has its usual effect.
+   */
   closesAfter?: number
   /** For a message of several lines. */
   align?: 'left'
@@ -39,7 +42,8 @@ export async function alertUser(alert: AlertOptions): Promise<void> {
     className: `kro-alert ${kind ?? ''}`,
     confirmButtonText: confirm,
     showConfirmButton: !closesAfter,
-    closeOnClickOverlay: Boolean(closesAfter),
+    overlay: !closesAfter,
+    lockScroll: !closesAfter,
   }
   await openDialog(options, closesAfter)
 }
@@ -95,14 +99,14 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
   if (dialogId !== latestDialogId) return undefined
   if (closesAfter) setTimeout(() => dialogId === latestDialogId && closeAlert(), closesAfter)
   // Going back closes a dialog with buttons but keeps the form below it. An alert that closes by itself stays.
-  const removeLayer = closesAfter ? undefined : addLayer(closeAlert)
+  const unregister = closesAfter ? onTap(dialogModule.closeDialog) : addLayer(closeAlert)
   // With a tab index of 0, the dialog takes the focus. Without buttons it must not, because the user may be typing.
   const behavior = { tabindex: closesAfter ? -1 : 0, closeOnPopstate: false }
   const answer = dialogModule.showDialog({ ...options, ...behavior })
   return new Promise((resolve) => {
     const settle = (yes?: boolean) => {
       dismissDialog = undefined
-      removeLayer?.()
+      unregister()
       resolve(yes)
     }
     dismissDialog = settle
@@ -111,6 +115,11 @@ async function openDialog(options: DialogOptions, closesAfter = 0): Promise<bool
       () => settle(false),
     )
   })
+}
+
+function onTap(listener: () => void): () => void {
+  document.addEventListener('click', listener, true)
+  return () => document.removeEventListener('click', listener, true)
 }
 
 /** Shows a short text that disappears by itself and blocks nothing. */

@@ -10,8 +10,10 @@ export { closeDialog } from 'vant/es/dialog'
 export function showDialog(options: DialogOptions): Promise<unknown> {
   // The widget would reuse the position of its last dialog.
   const defaults = { position: 'center', onClickOverlay: undefined }
+  const isModal = options.overlay !== false
   const ariaAttributes = {
-    'aria-modal': true,
+    role: isModal ? 'dialog' : 'alert',
+    'aria-modal': isModal,
     'aria-label': [options.title, options.message].filter(Boolean).join(' '),
   }
   return show({ ...defaults, ...ariaAttributes, ...options })
