@@ -22,6 +22,13 @@ test('an upload that hangs can be cancelled, and the report can be sent again wi
   await button('发送').click()
   await server.waitForFaults()
   await expect(uploading).toBeVisible()
+  await expect(button('取消')).toBeHidden()
+  await button('取消').click()
+  await expect(page.getByText('上传已取消，内容未发送')).toBeVisible()
+  await expect(uploading).toBeHidden()
+
+  await button('发送').click()
+  await expect(uploading).toBeVisible()
   await pressBack()
   await expect(uploading).toBeHidden()
   await server.clearFaultsAfterUse()

@@ -1,11 +1,12 @@
 import { computed, shallowRef, type Ref } from 'vue'
 import { runFlow, type FlowInput } from '@/flow/runFlow'
 import type { FlowTemplate } from '@/flow/types'
+import { notify } from '@/store/notify'
 
 interface Upload {
   /** True while pictures or videos are being uploaded. */
   uploading: Readonly<Ref<boolean>>
-  /** Aborts the upload and the whole flow. The form is not sent, and stays open. */
+  /** Aborts the upload and the whole flow. The form is not sent, and stays open. Tells the user. */
   stop: () => void
   /** Runs a flow that starts by uploading the files. */
   run: <Template extends FlowTemplate>(
@@ -27,8 +28,10 @@ export function useUpload(): Upload {
   return {
     uploading: computed(() => controller.value !== undefined),
     stop() {
-      controller.value?.abort()
+      if (!controller.value) return
+      controller.value.abort()
       endUpload()
+      notify('上传已取消，内容未发送', 'info')
     },
     async run(files, template, input) {
       controller.value = files.length ? new AbortController() : undefined
