@@ -94,6 +94,11 @@ export function canGoBack(): boolean {
   return Boolean(router.options.history.state.back)
 }
 
+/** Whether the user has come back to this screen. */
+export function canGoForward(): boolean {
+  return Boolean(router.options.history.state.forward)
+}
+
 /** Whether going back leads to this screen. */
 export function isPreviousScreen(name: RouteName): boolean {
   return router.options.history.state.back === routePath(name)

@@ -1,10 +1,15 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { nextTick, ref } from 'vue'
 import { useTestStore } from '@/testing/testStore'
+import type { RouteName } from '@/config/routeNames'
 import { useAppStore } from '@/store/modules/app'
 import { clearError, notify } from '@/store/notify'
+import { navigation } from '../navigation'
 import KroSnackBar from './KroSnackBar.vue'
 
+const canGoForward = vi.hoisted(() => vi.fn(() => false))
+vi.mock('../navigation', () => ({ navigation: {}, canGoForward }))
 useTestStore()
 
 it('keeps messages visible long enough to be read', async () => {
@@ -55,6 +60,7 @@ it('keeps messages visible long enough to be read', async () => {
   await after(100)
   await bar.get('[role=alert]').trigger('click')
   expect(await after(0)).toBe('')
+  bar.unmount()
 })
 
 it('shows all messages in the order in which they arrive, even if they arrive together', async () => {
@@ -112,5 +118,28 @@ it('shows a message with `untilTap` until the user taps, even if the app restart
   notify('没有权限')
   expect(await isShown(2900)).toBe(true)
   expect(await isShown(200)).toBe(false)
+  bar.unmount()
+})
+
+it('hides a success message when the user opens another record', async () => {
+  const screen = ref<RouteName>('alterorder')
+  navigation.currentRoute = () => screen.value
+  const bar = mount(KroSnackBar)
+  const isShownAfterOpening = async (name: RouteName) => {
+    screen.value = name
+    await nextTick()
+    return bar.find('[role=alert]').exists()
+  }
+  notify('审核通过', 'success')
+  // Without a tap, the app itself has opened the next screen.
+  expect(await isShownAfterOpening('orderinfo')).toBe(true)
+  document.body.click()
+  canGoForward.mockReturnValueOnce(true)
+  expect(await isShownAfterOpening('orderlist')).toBe(true)
+  expect(await isShownAfterOpening('orderinfo')).toBe(false)
+
+  notify('没有权限')
+  document.body.click()
+  expect(await isShownAfterOpening('alterorder')).toBe(true)
   bar.unmount()
 })
