@@ -11,6 +11,7 @@ import type { Fault } from '../devserver/faults'
 import type { LoggedRequest } from '../devserver/requestLog'
 import { E2E_START_TIME } from '../devserver/world/clock'
 import { removeNewerApis } from './olderPhone'
+import { doubleTap } from './screenActions'
 
 /** Controls the local server. Each test has its own world, which is a separate set of records. */
 export class Server {
@@ -161,8 +162,18 @@ async function preparePage(page: Page): Promise<Page> {
   await page.clock.install({ time: E2E_START_TIME })
   // The handler makes all actions wait while the app ignores taps. Otherwise Playwright would scroll the page and
   // repeat the tap elsewhere.
-  await page.addLocatorHandler(page.locator('.blocks-taps, .just-changed').first(), () => Promise.resolve())
+  await page.addLocatorHandler(page.locator('.blocks-taps'), () => Promise.resolve())
+  await page.addInitScript(moveMouseBeforeClicks)
   return page
+}
+
+/**
+ * Tests click faster than people. Simulates that they have moved the mouse since the last click, because the app ignores
+ * accidental double clicks. Tests with a touchscreen tap like people.
+ */
+function moveMouseBeforeClicks(): void {
+  const move = () => window.dispatchEvent(new PointerEvent('pointermove', { clientX: -99, clientY: -99 }))
+  window.addEventListener('pointerdown', ({ pointerType }) => pointerType === 'mouse' && move(), true)
 }
 
 async function signInOn(page: Page, role: DemoRole, password = DEMO_PASSWORD): Promise<void> {
@@ -216,23 +227,10 @@ export async function waitForRetry(page: Page, check: () => Promise<void>): Prom
   }).toPass()
 }
 
-/**
- * Taps twice in quick succession. The page itself times the pause, because on a busy machine the second tap could
- * otherwise come so late that it counts as intended.
- */
+/** Taps twice in quick succession. */
 export async function tapTwice(button: Locator): Promise<void> {
   await button.click({ trial: true })
-  await button.evaluate(async (element) => {
-    const { x, y, width, height } = element.getBoundingClientRect()
-    const tap = () => {
-      const hit = document.elementFromPoint(x + width / 2, y + height / 2)
-      const target = hit?.closest('button') ?? hit
-      if (target instanceof HTMLElement) target.click()
-    }
-    tap()
-    await new Promise((resolve) => setTimeout(resolve, 150))
-    tap()
-  })
+  await button.evaluate(doubleTap)
 }
 
 /**

@@ -192,7 +192,7 @@ async function signInByKeys(page: Page, role: DemoRole): Promise<void> {
 /** Presses keys one after another, each as soon as the page accepts input again. */
 async function press(page: Page, ...keys: string[]): Promise<void> {
   for (const key of keys) {
-    await expect(page.locator('.blocks-taps, .just-changed')).toHaveCount(0)
+    await expect(page.locator('.blocks-taps')).toHaveCount(0)
     await page.keyboard.press(key)
   }
 }

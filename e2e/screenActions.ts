@@ -22,9 +22,11 @@ export async function openScreen(page: Page, path: string): Promise<void> {
  * preferred to a partial one. `twice` simulates a double tap.
  */
 export async function tap(page: Page, text: string, { twice = false } = {}): Promise<void> {
-  await page.waitForFunction(tapTopmost, { text, record: RECORD, twice }, { timeout: 10_000 }).catch(() => {
+  const options = { text, record: RECORD, taps: !twice }
+  const target = await page.waitForFunction(findTopmost, options, { timeout: 10_000 }).catch(() => {
     throw new Error(`no element with the text "${text}" can be tapped`)
   })
+  if (twice) await target.asElement()?.evaluate(doubleTap)
   await waitUntilStable(page)
 }
 
@@ -54,10 +56,29 @@ export async function waitUntilStable(page: Page): Promise<void> {
   })
 }
 
-function tapTopmost({ text, record, twice }: { text: string; record: string; twice: boolean }): boolean {
-  if (document.querySelector('.loading-screen')) return false
-  // The app ignores taps for a moment after each change. Remove that delay.
-  for (const name of ['blocks-taps', 'just-changed']) document.querySelector(`.${name}`)?.classList.remove(name)
+/**
+ * Taps twice at the centre of an element, whatever is there at the second tap. This function runs in the page, because on
+ * a busy machine, the second tap could otherwise come so late that it counts as intended.
+ */
+export async function doubleTap(element: Element): Promise<void> {
+  const { x, y, width, height } = element.getBoundingClientRect()
+  const point = { clientX: x + width / 2, clientY: y + height / 2 }
+  const tap = () => {
+    const target = document.elementFromPoint(point.clientX, point.clientY)
+    const event = { ...point, detail: 1, bubbles: true, cancelable: true }
+    target?.dispatchEvent(new PointerEvent('pointerdown', event))
+    if (!target?.closest(':disabled')) target?.dispatchEvent(new MouseEvent('click', event))
+  }
+  tap()
+  await new Promise((resolve) => setTimeout(resolve, 150))
+  tap()
+}
+
+/** Returns the element with this text if no other element covers it. With `taps`, it also taps the element. */
+function findTopmost({ text, record, taps }: { text: string; record: string; taps: boolean }): HTMLElement | undefined {
+  if (document.querySelector('.loading-screen')) return undefined
+  // The app ignores taps for a moment after rows have moved. Remove that delay.
+  document.documentElement.classList.remove('blocks-taps')
   const selector = 'button, [role=button], [role=menuitem], [role=gridcell], .kro-form-row'
   const candidates = [...document.querySelectorAll<HTMLElement>(selector)].flatMap((element) => {
     const label = element.matches('.kro-form-row') && element.querySelector('.label')
@@ -73,15 +94,12 @@ function tapTopmost({ text, record, twice }: { text: string; record: string; twi
   for (const { target } of exactMatches.length ? exactMatches : partialMatches) {
     target.scrollIntoView({ block: 'nearest' })
     const { x, y, width, height } = target.getBoundingClientRect()
-    const getTopmost = () => document.elementFromPoint(x + width / 2, y + height / 2)
-    if (target.matches(':disabled') || !target.contains(getTopmost())) continue
-    target.click()
-    // The first tap may have changed what is in this place.
-    const tapAgain = () => (getTopmost()?.closest<HTMLElement>('button, [role=button]') ?? target).click()
-    if (twice) setTimeout(tapAgain, 150)
-    return true
+    const topmost = document.elementFromPoint(x + width / 2, y + height / 2)
+    if (target.matches(':disabled') || !target.contains(topmost)) continue
+    if (taps) target.click()
+    return target
   }
-  return false
+  return undefined
 }
 
 /** Returns the text of the visible messages and dialogs, except those that are fading out. */

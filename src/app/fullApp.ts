@@ -7,6 +7,7 @@ import '@/styles/otherMedia.css'
 import '@/styles/records.css'
 import '@/styles/states.css'
 import '@/ui/dialog'
+import { ignoreAccidentalTaps } from '@/ui/accidentalTaps'
 import { checkRouteAccess } from './access'
 import { handleKeyDown } from './keyboard'
 import { loadedIcons } from '@/ui/loginIcons'
@@ -31,6 +32,7 @@ trackDrafts()
 restoreFocusOnNavigation(router)
 document.addEventListener('keydown', handleKeyDown, true)
 selectOnTap()
+ignoreAccidentalTaps()
 window.addEventListener('storage', syncWithOtherTabs)
 
 export { waitForChanges } from '@/store/requests/inFlight'

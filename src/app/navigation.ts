@@ -12,7 +12,6 @@ import { leaveScreen } from '@/store/requests/context'
 import { currentSession } from '@/store/session/session'
 import { closeOpenQuestion } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
-import { blockTaps } from '@/ui/blockTaps'
 import { clearScrollPosition } from '@/util/scrollPosition'
 import { LocalStore } from '@/util/localStore'
 import KroNetworkError from './KroNetworkError.vue'
@@ -162,7 +161,6 @@ router.afterEach((to, from, failure) => {
     if (pendingRoute) clearScrollPosition()
     leaveScreen()
     closeOpenQuestion()
-    blockTaps()
   }
   // If the screen is already open, it also gets the new parameters.
   if (!isNavigationFailure(failure, NavigationFailureType.aborted)) currentParams.value = paramsOf(to.name)

@@ -1,34 +1,24 @@
-/** Longer than the interval of a double tap, but shorter than the time that it takes to read a new screen. */
-export const TAP_BLOCK_MS = 350
+import { READING_TIME_MS } from './accidentalTaps'
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Ignores taps for a moment, so that a quick second tap has no effect. For example, when the screen, a layer above it or
- * the rows of a list change, that tap was meant for the previous content. It can't move the focus either.
+ * Ignores taps on the screen for a moment. Call this when rows have moved by themselves, because the user may have been
+ * about to tap one of them. The bars, and dialogs above the screen, still work, and so does scrolling.
  */
 export function blockTaps(): void {
   document.documentElement.classList.add('blocks-taps')
-  document.addEventListener('mousedown', preventFocusChange)
-  window.addEventListener('click', ignoreTapOnScroller, true)
+  document.addEventListener('mousedown', keepFocus)
   clearTimeout(timer)
-  timer = setTimeout(unblockTaps, TAP_BLOCK_MS)
+  timer = setTimeout(unblockTaps, READING_TIME_MS)
 }
 
 function unblockTaps(): void {
   document.documentElement.classList.remove('blocks-taps')
-  document.removeEventListener('mousedown', preventFocusChange)
-  window.removeEventListener('click', ignoreTapOnScroller, true)
+  document.removeEventListener('mousedown', keepFocus)
 }
 
-function preventFocusChange(event: Event): void {
-  event.preventDefault()
-}
-
-/**
- * The page can still scroll, so blocked taps reach the element that scrolls. Without this, a quick tap on an entry of a
- * menu that has just opened would count as a tap outside, and close the menu.
- */
-function ignoreTapOnScroller(event: Event): void {
-  if (event.target instanceof Element && event.target.matches('.content, .scroll-container')) event.stopPropagation()
+/** The scrolling element receives the blocked taps, and would take the focus from a field. */
+function keepFocus(event: Event): void {
+  if ((event.target as Element).closest('.content')) event.preventDefault()
 }

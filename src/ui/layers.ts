@@ -1,6 +1,5 @@
 import { nextTick, onScopeDispose, watch } from 'vue'
 import { lastOf } from '@/util/values'
-import { blockTaps } from './blockTaps'
 
 interface Layer {
   close: () => void
@@ -14,12 +13,10 @@ const layers: Layer[] = []
 export function addLayer(close: () => void): () => void {
   const layer = { close, restoreFocus: saveFocus() }
   layers.push(layer)
-  blockTaps()
   return () => {
     const index = layers.indexOf(layer)
     if (index < 0) return
     layers.splice(index, 1)
-    blockTaps()
     const layerAbove = layers[index]
     // A later layer is still open. When it closes, it returns the focus to the element that had it before. If that was
     // part of this layer, it no longer exists. The focus then returns to where it was before this layer opened.

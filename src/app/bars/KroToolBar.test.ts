@@ -1,10 +1,8 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
-import { nextTick } from 'vue'
 import SuggestField from '@/common/form/SuggestField.vue'
 import { useAppStore } from '@/store/modules/app'
 import { useTestStore } from '@/testing/testStore'
-import { TAP_BLOCK_MS } from '@/ui/blockTaps'
 import { navigation, router } from '../navigation'
 import KroToolBar from './KroToolBar.vue'
 
@@ -53,25 +51,4 @@ it('the back arrow closes the suggestions of a text field first', async () => {
   expect([field.text(), goBack.mock.calls.length]).toEqual(['', 0])
   await arrow.trigger('click')
   expect(goBack).toHaveBeenCalledOnce()
-})
-
-it('a tap that comes too soon after the menu has opened does not close it', async () => {
-  const app = useAppStore()
-  app.setMenuDisabled(false)
-  app.setMenuItems([{ title: '历史消息', func: vi.fn() }])
-  const bar = mount(KroToolBar, { attachTo: document.body })
-  const page = document.body.appendChild(document.createElement('main'))
-  page.className = 'content'
-  const tapPage = async () => {
-    // A blocked tap on an entry of the menu reaches the page below it.
-    page.click()
-    await nextTick()
-    return bar.find('[role=menu]').exists()
-  }
-  vi.useFakeTimers()
-  await bar.get('[aria-label=菜单]').trigger('click')
-  expect(await tapPage()).toBe(true)
-  vi.advanceTimersByTime(TAP_BLOCK_MS)
-  expect(await tapPage()).toBe(false)
-  vi.useRealTimers()
 })

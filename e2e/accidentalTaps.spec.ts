@@ -1,0 +1,63 @@
+import type { Locator, Page } from '@playwright/test'
+import { button, field } from './fields'
+import { expect, test } from './fixtures'
+
+test.use({ hasTouch: true })
+
+type Point = [x: number, y: number]
+
+async function centerOf(target: Locator): Promise<Point> {
+  const { x = 0, y = 0, width = 0, height = 0 } = (await target.boundingBox()) ?? {}
+  return [x + width / 2, y + height / 2]
+}
+
+/** Stops the page's clock, so that a busy machine doesn't change the time between two taps. */
+async function stopClock(page: Page): Promise<void> {
+  await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 1000)
+}
+
+test('a second tap at the same point answers a question only if the user has had time to read it', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await signIn('sale')
+  await button(page, '订单').click()
+  await page.getByRole('article').filter({ hasText: '待计划' }).first().click()
+  const question = page.getByRole('dialog')
+  await expect(button(page, '撤销审核')).toBeEnabled()
+  const point = await centerOf(button(page, '撤销审核'))
+  const countChanges = async () => (await server.requests()).filter(({ method }) => method === 'PUT').length
+  const before = await countChanges()
+
+  await stopClock(page)
+  await page.touchscreen.tap(...point)
+  await expect(question).toBeVisible()
+  await page.clock.runFor(450)
+  // The buttons of the question are now below the finger.
+  await expect
+    .poll(async () => Math.abs((await centerOf(question.getByRole('button', { name: '是' })))[1] - point[1]))
+    .toBeLessThan(24)
+  await page.touchscreen.tap(...point)
+  await page.touchscreen.tap(...point)
+  await expect(question).toBeVisible()
+  expect(await countChanges()).toBe(before)
+
+  // A tap elsewhere counts at once.
+  const [x, y] = await centerOf(question.getByRole('button', { name: '否' }))
+  await page.touchscreen.tap(x - 30, y)
+  await page.clock.resume()
+  await expect(question).toBeHidden()
+})
+
+test('quick taps on the same button all count', async ({ page, signIn }) => {
+  await signIn('sale')
+  await button(page, '订单').click()
+  await button(page, '我要下单').click()
+  await button(page, '创建临时合同').click()
+  const distance = field(page, '运距')
+  const point = await centerOf(distance.getByRole('button', { name: '增加' }))
+  await stopClock(page)
+  for (let count = 0; count < 5; count += 1) await page.touchscreen.tap(...point)
+  await expect(distance.getByRole('textbox')).toHaveValue('5.0')
+})

@@ -1,0 +1,109 @@
+/** The shortest time in which people notice something new under their finger, read it and tap it. */
+export const READING_TIME_MS = 800
+
+/** Taps at the same point are rarely further apart, even with gloves. */
+const SAME_POINT_PX = 24
+
+const CONTROLS = 'button, a, input, textarea, label, [role=button], [role=menuitem], [role=gridcell]'
+
+/** What a tap would hit. */
+interface Target {
+  control: Element | null
+  /** The same element may show another record, or ask another question. */
+  meaning: string
+}
+
+/** The last tap that had an effect. */
+interface LastTap {
+  x: number
+  y: number
+  target: Target
+  /** What is at this point now, since when, and how long it must stay there before a tap on it counts. */
+  shown: Target
+  shownSince: number
+  requiredTime: number
+}
+
+let lastTap: LastTap | undefined
+let isAccidental = false
+let pendingCheck = 0
+
+/**
+ * Ignores a further tap at the same point if something else has just appeared there, such as a question, another screen
+ * or another button: the tap was meant for what was there before. Taps elsewhere always count, because users who move
+ * their finger or mouse have seen what is new. Keys and screen readers are never ignored.
+ */
+export function ignoreAccidentalTaps(): void {
+  window.addEventListener('pointerdown', onPointerDown, true)
+  window.addEventListener('pointermove', onPointerMove, { capture: true, passive: true })
+  window.addEventListener('wheel', forgetLastTap, { capture: true, passive: true })
+  // `mousedown` would move the focus.
+  for (const type of ['mousedown', 'click']) window.addEventListener(type, stopAccidentalTap, true)
+  const changes = { subtree: true, childList: true, characterData: true, attributes: true }
+  new MutationObserver(scheduleCheck).observe(document.body, changes)
+}
+
+function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
+  const tapped = getTarget(target)
+  isAccidental = false
+  if (lastTap && isSamePoint(lastTap, x, y)) {
+    updateShown(lastTap, tapped)
+    isAccidental =
+      !isSameTarget(tapped, lastTap.target) && performance.now() - lastTap.shownSince < lastTap.requiredTime
+  }
+  if (!lastTap || !isAccidental) {
+    lastTap = { x, y, target: tapped, shown: tapped, shownSince: 0, requiredTime: READING_TIME_MS }
+    return
+  }
+  // Users who keep tapping haven't read it yet. Each tap shortens the time, so that a tap counts after two seconds.
+  lastTap.shownSince = performance.now()
+  lastTap.requiredTime *= 0.8
+}
+
+function onPointerMove({ clientX, clientY }: PointerEvent): void {
+  if (lastTap && !isSamePoint(lastTap, clientX, clientY)) forgetLastTap()
+}
+
+function forgetLastTap(): void {
+  lastTap = undefined
+}
+
+function stopAccidentalTap(event: Event): void {
+  // Clicks by keys and screen readers have no detail.
+  if (!isAccidental || !(event as MouseEvent).detail) return
+  event.preventDefault()
+  event.stopImmediatePropagation()
+}
+
+/** Notes when something else appears at the point of the last tap, once for all changes of a frame. */
+function scheduleCheck(): void {
+  if (!lastTap || pendingCheck) return
+  pendingCheck = requestAnimationFrame(() => {
+    pendingCheck = 0
+    if (lastTap) updateShown(lastTap, getTarget(document.elementFromPoint(lastTap.x, lastTap.y)))
+  })
+}
+
+function updateShown(tap: LastTap, target: Target): void {
+  if (isSameTarget(target, tap.shown)) return
+  tap.shown = target
+  tap.shownSince = performance.now()
+  tap.requiredTime = READING_TIME_MS
+}
+
+function getTarget(element: EventTarget | null): Target {
+  const control = element instanceof Element ? element.closest(CONTROLS) : null
+  if (!control) return { control, meaning: '' }
+  const question = control.closest('[role=dialog]')?.getAttribute('aria-label')
+  // A second tap must not undo a choice, or close a menu that has just opened.
+  const state = ['aria-pressed', 'aria-expanded', 'aria-checked'].map((name) => control.getAttribute(name))
+  return { control, meaning: [question, control.textContent, ...state].join() }
+}
+
+function isSameTarget(a: Target, b: Target): boolean {
+  return a.control === b.control && a.meaning === b.meaning
+}
+
+function isSamePoint(tap: LastTap, x: number, y: number): boolean {
+  return Math.hypot(x - tap.x, y - tap.y) < SAME_POINT_PX
+}
