@@ -73,18 +73,18 @@ test("a customer's home screen keeps the selected order after a reload, and offe
 
   await button(page, '第3页').click()
   await expect(title(page, '底板')).toBeVisible()
-  await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
+  await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
   // The next slides become visible during a swipe. They don't show the volume of this order.
   await expect(slide(page, 'NO-slab')).toContainText('在途11')
   await expect(slide(page, 'NO-wall')).toContainText('在途…')
   for (const truck of ['01', '02']) await expect(page.locator('.kro-map-label', { hasText: truck })).toHaveCount(1)
-  await expect(button(page, '小票')).toBeDisabled()
-  await button(page, '车辆列表').click()
-  await button(page, '02 - 浙A00002 - 司机2').click()
-  await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
   await expect(button(page, '小票')).toBeEnabled()
+  await button(page, '车辆列表').click()
+  await button(page, '01 - 浙A00001 - 司机1').click()
+  await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
+  await expect(button(page, '小票')).toBeDisabled()
   await button(page, '联系司机').click()
-  await expect(page.getByRole('link', { name: '司机2(司机)' })).toHaveAttribute('href', 'tel:13700000002')
+  await expect(page.getByRole('link', { name: '司机1(司机)' })).toHaveAttribute('href', 'tel:13700000001')
   await page.keyboard.press('Escape')
   await expect(page.getByRole('dialog')).toBeHidden()
 
@@ -94,15 +94,15 @@ test("a customer's home screen keeps the selected order after a reload, and offe
   await expect(page.getByText('调度员:')).toBeVisible()
   await server.clearFaultsAfterUse()
   await button(page, '重试').click()
-  await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
+  await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
   await button(page, '车辆列表').click()
-  await button(page, '02 - 浙A00002 - 司机2').click()
+  await button(page, '01 - 浙A00001 - 司机1').click()
 
   await server.add('orders', order('stairs', '楼梯', 0))
   await pullDown(page, 440)
   await expect(page.getByText('4/4')).toBeInViewport()
   await expect(title(page, '底板')).toBeVisible()
-  await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
+  await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
 
   await button(page, '当班').click()
   await expect(page.getByText('顾建华（13500000002）正在当班，确定成为订单NO-slab的现场联系人？')).toBeVisible()
@@ -116,11 +116,11 @@ test("a customer's home screen keeps the selected order after a reload, and offe
   await button(page, '确认').click()
   await expect(button(page, '休班')).toBeVisible()
 
-  await page.getByText('LOAD2').click()
+  await page.getByText('LOAD1').click()
   await expect(page).toHaveURL(/#\/waybillinfo$/)
   await button(page, '返回').click()
   await expect(title(page, '底板')).toBeVisible()
-  await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
+  await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
   await expect(page.getByText('4/4')).toBeInViewport()
 
   // The orders stay when the projects fail to load, also after a restart.
@@ -175,15 +175,18 @@ test('a customer can sign only for loads of their own site, by number or QR code
   await expect(refusal).toBeVisible()
 })
 
-test('after signing for a load, a customer sees the next unsigned one, and the signed one is marked', async ({
+test('a customer is offered the truck that has been unloading longest, then the next, unless they choose one', async ({
   page,
   server,
   signIn,
 }) => {
   await prepareSite(page, server)
-  await server.change('waybills', 'load 1', { state: 'ptds_unloading' })
+  await server.change('waybills', 'load 1', { state: 'ptds_unloading', startUnloadTime: ago(20) })
+  await server.change('waybills', 'load 2', { startUnloadTime: ago(5) })
+  await server.add('waybills', { ...waybill(4, 'slab', 'ptds_delaying'), arriveTime: ago(25) })
   await signIn('customer')
   await button(page, '第3页').click()
+  await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
   await button(page, '签收').click()
   // Another truck leaves the plant. It is the newest, but it is not at the site yet.
   await server.add('waybills', waybill(0, 'slab', 'ptds_delivering'))
@@ -201,4 +204,18 @@ test('after signing for a load, a customer sees the next unsigned one, and the s
   await expect(page.getByText('01 司机1 已签收11方')).toBeVisible()
   await button(page, '货单').click()
   await expect(page.getByText('发货方量:11方,已签收11方')).toBeVisible()
+  await button(page, '首页').click()
+
+  // The driver reports a return for the chosen truck. The customer still has to sign for the rest.
+  await button(page, '车辆列表').click()
+  await button(page, '04 - 浙A00004 - 司机4').click()
+  await server.change('waybills', 'load 4', { returnOp: 'partial', signVolume: 9 })
+  await pullDown(page, 440)
+  await expect(page.getByText('04 司机4 已签收9方')).toBeVisible()
+  await button(page, '签收').click()
+  await button(page, '减少').first().click()
+  await button(page, '方量多送').click()
+  await button(page, '提交').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
 })

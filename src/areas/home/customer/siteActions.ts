@@ -3,6 +3,7 @@ import { isOnDuty } from '@/common/orders/customerDuty'
 import { openOrderGuide } from '@/common/orders/openOrderGuide'
 import type { WorkAction } from '../duty/ActionToolbar.vue'
 import { useRightStore } from '@/store/modules/right'
+import { useWaybillStore } from '@/store/modules/waybill'
 import type { Order } from '@/store/records/order'
 import type { Project } from '@/store/records/project'
 import type { Waybill, WaybillState } from '@/store/records/waybill'
@@ -28,7 +29,7 @@ export function orderingAction(project: Project | undefined): WorkAction {
 /** The customer's actions on the selected order and waybill. */
 export function siteActions(
   order: Order,
-  { waybill, selectWaybill }: Pick<SelectedOrder, 'waybill' | 'selectWaybill'>,
+  { waybill }: Pick<SelectedOrder, 'waybill'>,
   changeDuty: () => unknown,
 ): WorkAction[] {
   const { judgeHasRight } = useRightStore()
@@ -53,8 +54,7 @@ export function siteActions(
       enabled: isInState(SIGNABLE_STATES),
       action: () => {
         if (!waybill) return
-        // The selection then moves on to the next truck at the site once the user has signed.
-        selectWaybill(waybill)
+        useWaybillStore().setWaybillOID(waybill)
         navigation.openRoute('waybillsign')
       },
     },

@@ -27,18 +27,19 @@ export interface SelectedOrder {
   /** For pull-to-refresh: waits until the waybills have been reloaded, and resolves to whether that succeeded. */
   waitForWaybills: () => Promise<boolean>
   selectOrder: (order: Order) => void
-  /** Selects another waybill of the order, until it is signed or closed. */
+  /** Selects another waybill of the order, until the user signs for it or its trip ends. */
   selectWaybill: (waybill: Waybill) => void
 }
 
-const OPEN_STATES: WaybillState[] = [
-  'ptds_waiting',
-  'ptds_producing',
-  'ptds_delivering',
-  'ptds_delaying',
-  'ptds_unloading',
-]
-const OPEN_WAYBILLS_QUERY = { sort: '-createTime', skip: 0, limit: -1, filter: { state: OPEN_STATES } }
+/** The states of open waybills, in the order in which the site signs for them, with the time when each state began. */
+const OPEN_STATES: Partial<Record<WaybillState, keyof Waybill>> = {
+  ptds_unloading: 'startUnloadTime',
+  ptds_delaying: 'arriveTime',
+  ptds_delivering: 'endProductionTime',
+  ptds_producing: 'startProductionTime',
+  ptds_waiting: 'createTime',
+}
+const OPEN_WAYBILLS_QUERY = { sort: '-createTime', skip: 0, limit: -1, filter: { state: Object.keys(OPEN_STATES) } }
 
 /** The selected running order and its waybills. Both are updated with each new list of orders. */
 export function useSelectedOrder(orders: () => readonly Order[] | undefined): SelectedOrder {
@@ -62,11 +63,10 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
     { autoReload: false },
   )
   const waybills = computed(() => waybillsByOrder.value?.[order.value?.taskID ?? ''])
-  /** The waybill that the user has selected for each order, as it was at that time. */
-  const selectedWaybills = useCachedRef<Readonly<Record<string, Waybill>>>('selected waybills')
-  const waybill = computed(() =>
-    findSelectedWaybill(waybills.value ?? [], selectedWaybills.value?.[order.value?.taskID ?? '']),
-  )
+  const waybill = computed(() => {
+    const chosenID = useWaybillStore().getChosenWaybillIDs[order.value?.taskID ?? '']
+    return waybills.value?.find(({ taskDetailID }) => taskDetailID === chosenID) ?? findNextToSign(waybills.value ?? [])
+  })
 
   function selectOrder({ contractID, taskID }: Order): void {
     const orderActiveIndex = (orders() ?? []).findIndex((other) => other.taskID === taskID)
@@ -95,7 +95,7 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
   }
 
   function selectWaybill(selected: Waybill): void {
-    if (order.value) selectedWaybills.value = { ...selectedWaybills.value, [order.value.taskID]: selected }
+    useWaybillStore().chooseWaybill(selected)
     useWaybillStore().setWaybillOID(selected)
   }
   return {
@@ -129,21 +129,16 @@ function findSelectedOrder(orders: readonly Order[], savedOrder: SavedOrder | un
 }
 
 /**
- * Returns the waybill that the user has selected, unless somebody has signed for it since. In that case, returns the next
- * one to sign for, so that the user doesn't sign for the same load again.
+ * Returns the unsigned waybill whose truck has been unloading for the longest time. If no truck is unloading, the next one
+ * is a truck that waits at the site, then one on the road.
  */
-function findSelectedWaybill(waybills: readonly Waybill[], selected: Waybill | undefined): Waybill | undefined {
-  const unsigned = waybills.filter((waybill) => !getSignatureText(waybill))
-  return (
-    waybills.find(
-      (waybill) =>
-        waybill.taskDetailID === selected?.taskDetailID && getSignatureText(waybill) === getSignatureText(selected),
-    ) ??
-    // The newest trucks are first in the list, but the user is signing for those that wait at the site.
-    (selected && unsigned.find(({ state }) => state === 'ptds_delaying' || state === 'ptds_unloading')) ??
-    unsigned[0] ??
-    waybills[0]
-  )
+function findNextToSign(waybills: readonly Waybill[]): Waybill | undefined {
+  const states = Object.keys(OPEN_STATES)
+  const getRank = (waybill: Waybill) => {
+    const since = waybill[OPEN_STATES[waybill.state] ?? 'createTime'] ?? waybill.createTime
+    return [getSignatureText(waybill) ? 1 : 0, states.indexOf(waybill.state), since].join(' ')
+  }
+  return [...waybills].sort((one, other) => getRank(one).localeCompare(getRank(other)))[0]
 }
 
 function isSavedOrder(value: unknown): value is SavedOrder {

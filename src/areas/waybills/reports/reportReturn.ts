@@ -1,6 +1,7 @@
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { useLoginStore } from '@/store/modules/login'
+import { useWaybillStore } from '@/store/modules/waybill'
 import type { WaybillAndOrder } from '../useCurrentWaybill'
 import { returnMessage, type ReturnedLoad } from './returnedLoad'
 
@@ -10,5 +11,8 @@ import { returnMessage, type ReturnedLoad } from './returnedLoad'
  */
 export async function reportReturn(waybillAndOrder: WaybillAndOrder, values: ReturnedLoad): Promise<void> {
   const message = returnMessage(waybillAndOrder, values, useLoginStore().getUserRoleGroup?.title)
-  await runFlow(FlowTable.common.sendReportReturn, { sendReportReturn: () => ({ mCreateMsgBody: () => message }) })
+  const { stoppedAt } = await runFlow(FlowTable.common.sendReportReturn, {
+    sendReportReturn: () => ({ mCreateMsgBody: () => message }),
+  })
+  if (!stoppedAt) useWaybillStore().releaseWaybill(waybillAndOrder.waybill)
 }
