@@ -25,6 +25,8 @@ export const useGradeStore = defineStore('grade', {
         prefix: 'grades:',
         data: { limit: -1, filter: { state: ['sss_enabled'] } },
         expects: 'rows',
+        // The order guide then offers a default selection.
+        getDefaultResponse: ({ isForbidden }) => (isForbidden ? { data: [] } : undefined),
       })
       this.setGrades({ value: reply })
     },

@@ -7,6 +7,11 @@ export const PUMP_COUNTS = range(0, 10, 1)
 export const POINTS = range(1, 8, 1)
 /** Days after which the concrete must have its strength. */
 export const AGES = ['28', '60', '90']
+/** Strengths for users who may not read those of the plant. */
+export const STRENGTHS = [
+  ...['C10', 'C10瓜子片', 'C15', 'C15瓜子片', 'C15水下', 'C20', 'C20瓜子片', 'C20水下', 'C25', 'C25瓜子片', 'C25水下'],
+  ...['C30', 'C30瓜子片', 'C30水下', 'C35', 'C35瓜子片', 'C35水下', 'C40', 'C40瓜子片', 'C40水下'],
+]
 /** Millimetres. */
 export const SLUMPS = range(10, 260, 10)
 export const SLUMP_DEVIATIONS = [10, 20, 30]

@@ -148,6 +148,23 @@ describe('the order guide', () => {
     expect(guide.strengths).toEqual(server.world.projects.rows[0]?.strength?.map(({ strengthNo }) => strengthNo))
   })
 
+  it("offers the contract's strengths, or common ones, to users who may not read those of the plant", async () => {
+    server.fail({ path: '/base/api/v1/grades', status: 403 })
+    const [order] = getDemoOrders()
+    if (order) order.strengthNo = 'C55'
+    const [project] = server.world.projects.rows
+    if (project) project.strength = [{ strengthNo: 'C30' }, { strengthNo: 'C55' }]
+    const copy = await open('customer', 'copy', order)
+    expect([copy.isOpen, copy.strengths]).toEqual([true, ['C30', 'C55']])
+    copy.step = 2
+    copy.goNext()
+    expect(copy.step).toBe(3)
+
+    if (project) project.strength = []
+    expect((await open('customer', 'create')).strengths).toContain('C25水下')
+    expect(useAppStore().getSnackBar.visible).toBe(false)
+  })
+
   it('asks for another strength if the plant no longer offers the strength of a copied stage', async () => {
     const [, wall] = getDemoOrders()
     if (wall) wall.strengthNo = 'C25瓜子片'

@@ -7,7 +7,7 @@ import { useFeatureStore } from '@/store/modules/feature'
 import { useGradeStore } from '@/store/modules/grade'
 import { useParamStore } from '@/store/modules/param'
 import type { Project } from '@/store/records/project'
-import { filterByScope } from './choices'
+import { filterByScope, STRENGTHS } from './choices'
 import { defaultSettings, SETTING_GROUPS } from './guideSettings'
 
 /** Loads the options that the plant offers for a project. */
@@ -17,9 +17,13 @@ export function usePlantOptions(project: Project | undefined) {
   const features = useFeatureStore()
 
   const settings = useSettings(SETTING_GROUPS, defaultSettings)
+  /** The strengths that the plant makes. Undefined if the user may not read them. */
+  const plantStrengths = computed(() =>
+    grades.getGrades.length ? grades.getGrades.map(({ strengthNo }) => strengthNo) : undefined,
+  )
   const strengths = computed(() => {
-    const available = grades.getGrades.map(({ strengthNo }) => strengthNo)
-    const contracted = project?.strength?.map(({ strengthNo }) => strengthNo)
+    const contracted = project?.strength?.map(({ strengthNo }) => strengthNo) ?? []
+    const available = plantStrengths.value ?? [...new Set([...STRENGTHS, ...contracted])]
     return filterByScope(available, contracted, settings.current['order-strengthno-select-scope'])
   })
   /** All features that can be chosen for this project. */
@@ -42,7 +46,7 @@ export function usePlantOptions(project: Project | undefined) {
     /** Returns the stone size that is used for a strength. */
     stoneSizeOf: (strength: string) => grades.getGrades.find(({ strengthNo }) => strengthNo === strength)?.maximumSize,
     /** Also true for strengths outside the contract. */
-    isStrengthOffered: (strength: string) => grades.getGrades.some(({ strengthNo }) => strengthNo === strength),
+    isStrengthOffered: (strength: string) => plantStrengths.value?.includes(strength) ?? true,
     /** Loads everything that the guide needs to show and validate a booking. */
     loadRequired: () => Promise.all([settings.load(), loadBookingPeriods(), grades.fetchGrades()]),
     /** Loads the lists of choices in the background. The guide opens without waiting for them. */
