@@ -64,6 +64,15 @@ describe('the order guide', () => {
     expect([guide.values.bookDate, guide.values.bookTime]).toEqual([guide.minDate, '上午'])
   })
 
+  it('copies only the cancelled orders of a pour if the copied one is cancelled, because the others are still planned', async () => {
+    const [slab, wall, roof] = getDemoOrders()
+    for (const refused of [wall, roof]) if (refused) refused.state = 'pts_cancelled'
+    const getParts = async (order?: Order) =>
+      (await open('customer', 'copy', order)).stages.map(({ constructionSite }) => constructionSite)
+    expect(await getParts(roof)).toEqual(['4#楼墙柱', '4#楼顶板'])
+    expect(await getParts(slab)).toHaveLength(3)
+  })
+
   it('changes nothing when a copy would exceed five stages', async () => {
     const guide = await open('customer', 'copy', getDemoOrders()[0])
     guide.step = 2
