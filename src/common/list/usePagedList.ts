@@ -72,8 +72,8 @@ export interface PagedList<T extends object, F extends string> {
   loadMore: () => void
   setKeyword: (keyword: string) => void
   setFilter: (field: F, choice: SavedOption[]) => void
-  /** Clears the keyword and all filters. */
-  clearSearch: () => void
+  /** Clears all filters, but keeps the keyword. */
+  clearFilters: () => void
 }
 
 const SEARCH_DEBOUNCE_MS = 300
@@ -258,8 +258,9 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     void refresh()
   }
 
-  function clearSearch(): void {
-    search.set(emptySearch(...(Object.keys(search.get().filter) as F[])))
+  function clearFilters(): void {
+    const { keyword, filter } = search.get()
+    search.set({ ...emptySearch(...(Object.keys(filter) as F[])), keyword })
     void refresh()
   }
 
@@ -323,6 +324,6 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     loadMore,
     setKeyword,
     setFilter,
-    clearSearch,
+    clearFilters,
   })
 }
