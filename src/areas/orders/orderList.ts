@@ -26,6 +26,6 @@ export function monthText(month: StatisticsRow | undefined): string {
 }
 
 /** Number and volume of the matching orders, with the name of the chosen period. */
-export function totalText({ filter }: OrderSearch, total: number | undefined, volume: number | string): string {
-  return `${filter.arrangeTime[0]?.name ?? ''}总计${total ?? 0}单，计划${volume}方`
+export function totalText({ filter }: OrderSearch, total: number, volume: number | string): string {
+  return `${filter.arrangeTime[0]?.name ?? ''}总计${total}单，计划${volume}方`
 }

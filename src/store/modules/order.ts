@@ -58,7 +58,7 @@ function initialState() {
   const search = () => emptySearch('state', 'pourWay', 'arrangeTime')
   return {
     orderOption: '' as OrderOption | '',
-    orders: { ...emptyList<Order>(), gatherResult: { scheduledCa: 0 as number | string } },
+    orders: { ...emptyList<Order>(), gatherResult: { count: 0, scheduledCa: 0 as number | string } },
     /** The current order with all its fields. */
     orderInfo: null as Order | null,
     nowOrderID: null as string | null,
@@ -96,6 +96,8 @@ export const useOrderStore = defineStore('order', {
     getOrderOption: (state) => state.orderOption,
     getAllOrder: (state) => state.orders.data,
     getOrdersTotal: (state) => state.orders.total ?? undefined,
+    /** The number of orders to display. Unlike `getOrdersTotal`, it may leave out cancelled ones: see `fetchFirstPage`. */
+    getOrderCount: (state) => state.orders.gatherResult.count,
     getOrderScheduledCA: (state) => state.orders.gatherResult.scheduledCa,
     getOrderInfo: (state) => state.orderInfo ?? undefined,
     getOrderOID: (state) => state.nowOrderID ?? undefined,
@@ -160,11 +162,14 @@ export const useOrderStore = defineStore('order', {
       return data
     },
 
-    /** Replaces the rows with the first page. The sum of the volumes is rounded to one decimal for display. */
-    setOrders({ value }: Value<Orders>): void {
-      const sum = value.gatherResult?.scheduledCa
+    /**
+     * Replaces the rows with the first page. `totals` has the number and the volume of the orders to display, if they
+     * differ from those of the list. The volume is rounded to one decimal.
+     */
+    setOrders({ value, totals = value }: Value<Orders> & { totals?: Orders }): void {
+      const sum = totals.gatherResult?.scheduledCa
       setRows(this.orders, value)
-      this.orders.gatherResult.scheduledCa = sum ? sum.toFixed(1) : 0
+      this.orders.gatherResult = { count: totals.total ?? 0, scheduledCa: sum ? sum.toFixed(1) : 0 }
     },
     appendOrders({ value }: Value<Orders>): void {
       appendRows(this.orders, value)
@@ -195,7 +200,9 @@ export const useOrderStore = defineStore('order', {
       return fetchNextPage(payload)
     },
     fetchOrdersForRefreshForCustomer(payload: ListPayload): Promise<Orders> {
-      return fetchFirstPage(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${encodePathSegment(payload.id)}`)
+      const url = `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${encodePathSegment(payload.id)}`
+      // Customers see the statistics of their project instead of the totals.
+      return storeResponse(requestOrders(payload, url), this.setOrders)
     },
     fetchOrdersForAppendForCustomer(payload: ListPayload): Promise<Orders> {
       return fetchNextPage(payload, `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${encodePathSegment(payload.id)}`)
@@ -380,8 +387,23 @@ function requestOrders(payload: ListPayload, url: string = ApiEndpoints.PRD_TASK
   return request(payload, { url, prefix: 'order:', expects: 'rows' })
 }
 
-function fetchFirstPage(payload: ListPayload, url?: string): Promise<Orders> {
-  return storeResponse(requestOrders(payload, url), useOrderStore().setOrders)
+/**
+ * Loads the first page and the totals. A search for a keyword also finds cancelled orders, which don't count unless there
+ * are no others.
+ */
+async function fetchFirstPage(payload: ListPayload, url?: string): Promise<Orders> {
+  const [value, totals] = await Promise.all([requestOrders(payload, url), requestTotals(payload, url)])
+  useOrderStore().setOrders({ value, totals: totals?.total ? totals : value })
+  return value
+}
+
+/** Loads the totals without cancelled orders. Returns undefined if the query includes none, or nothing else. */
+async function requestTotals(payload: ListPayload, url?: string): Promise<Orders | undefined> {
+  const { keyword, filter } = payload.data ?? {}
+  const states = keyword && Array.isArray(filter?.state) ? (filter.state as OrderState[]) : []
+  const state = states.filter((one) => one !== 'pts_cancelled')
+  if (!state.length || state.length === states.length) return undefined
+  return requestOrders({ ...payload, data: { ...payload.data, limit: 1, filter: { ...filter, state } } }, url)
 }
 
 function fetchNextPage(payload: ListPayload, url?: string): Promise<Orders> {

@@ -281,6 +281,22 @@ describe('orders', () => {
     expect([store.getAllOrder.length, store.getOrderScheduledCA]).toEqual([1, 0])
   })
 
+  it('are counted without the cancelled ones that a search finds, unless it finds no others', async () => {
+    const store = useOrderStore()
+    const state = ['pts_signing', 'pts_cancelled']
+    const [waiting, cancelled, refused] = server.world.orders.rows
+    for (const row of server.world.orders.rows) row.constructionSite = ''
+    Object.assign(waiting ?? {}, { constructionSite: '泵房', state: 'pts_signing', scheduledCa: 360 })
+    for (const order of [cancelled, refused])
+      Object.assign(order ?? {}, { constructionSite: '泵房', state: 'pts_cancelled', scheduledCa: 250 })
+    const search = async (filter: Record<string, unknown>) => {
+      await store.fetchOrdersForRefresh({ data: { ...page, gather: '["scheduledCa"]', keyword: '泵房', filter } })
+      return [store.getAllOrder.length, store.getOrdersTotal, store.getOrderCount, store.getOrderScheduledCA]
+    }
+    expect(await search({ state })).toEqual([3, 3, 1, '360.0'])
+    expect(await search({ state, taskID: cancelled?.taskID })).toEqual([1, 1, 1, '250.0'])
+  })
+
   it('are cleared from the detail view if the next one cannot be loaded', async () => {
     const store = useOrderStore()
     await store.fetchOrderByOID({ id: ORDER })
