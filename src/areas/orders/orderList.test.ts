@@ -1,7 +1,8 @@
+import dayjs from 'dayjs'
 import { expect, it } from 'vitest'
 import { useTestStore } from '@/testing/testStore'
 import { emptySearch, type SavedOption } from '@/store/searchData'
-import { monthText, orderQuery, totalText } from './orderList'
+import { monthText, orderQuery, showNewOrders, totalText } from './orderList'
 
 useTestStore()
 
@@ -31,4 +32,18 @@ it("summarizes a project's month and the matching orders in one line each, and l
     '总计3单，计划40.0方',
     '今天总计1单，计划0方',
   ])
+})
+
+it('a new order clears only the keyword and the filters that would hide it', () => {
+  const tasks = ['底板', '墙柱'].map((constructionSite) => ({ constructionSite, pourWay: 'ptpw_pumping' }))
+  const orders = { tasks, etCustomerBegin: dayjs().add(1, 'day').hour(6).format() }
+  const choose = (state: string, pourWay: string, name: string) => ({
+    state: [{ name: state, value: state }],
+    pourWay: [{ name: pourWay, value: pourWay }],
+    arrangeTime: [{ name }],
+  })
+  const shown = { keyword: '湖滨', filter: choose('pts_signing', 'ptpw_pumping', '明天') }
+  expect(showNewOrders(shown, orders, '湖滨花园')).toEqual(shown)
+  const hidden = { keyword: '底板', filter: choose('pts_completed', 'ptpw_self_dump', '今天') }
+  expect(showNewOrders(hidden, orders, '湖滨花园')).toEqual(emptySearch('state', 'pourWay', 'arrangeTime'))
 })

@@ -120,10 +120,6 @@ export const useOrderStore = defineStore('order', {
     setOrderSearchData(searches: State['orderSearchData']): void {
       this.orderSearchData = searches
     },
-    /** Clears the keyword and the filters of the order list, for all roles. */
-    clearOrderSearch(): void {
-      this.orderSearchData = initialState().orderSearchData
-    },
     setOrderOfScheduleSearchData(search: OrderScheduleSearch): void {
       this.orderOfScheduleSearchData = search
     },

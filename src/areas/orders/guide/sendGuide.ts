@@ -4,6 +4,7 @@ import type { StepInput } from '@/flow/types'
 import { useOrderStore } from '@/store/modules/order'
 import { hasNoServiceResponse } from '@/store/requests/requestError'
 import { askUser } from '@/ui/alert'
+import { getOrderSearch, showNewOrders } from '../orderList'
 import { orderToModify, planToCreate, sequenceToCreate, sequenceToModify } from './orderRecords'
 import type { OrderGuide } from './useOrderGuide'
 
@@ -46,14 +47,16 @@ const CHANGES = {
 
 /**
  * Books the orders of the guide. The order list then opens at its top, where the new orders are, and without filters that
- * could hide them. The filters are also cleared if there was no response, because the user then looks for the orders.
+ * would hide them. This also applies if there was no response, because the user then looks for the orders.
  */
 export async function createOrders({ input }: OrderGuide): Promise<boolean> {
-  const orders = useOrderStore()
   const data = sequenceToCreate(input)
   const { stoppedAt, results } = await runFlow(site.createOrderSequences, { createOrderSequences: () => ({ data }) })
-  if (!stoppedAt || hasNoServiceResponse(results.failure)) orders.clearOrderSearch()
-  if (!stoppedAt) orders.setBack2OrderList(true)
+  if (!stoppedAt || hasNoServiceResponse(results.failure)) {
+    const search = getOrderSearch()
+    search.set(showNewOrders(search.get(), data, input.project?.projectName))
+  }
+  if (!stoppedAt) useOrderStore().setBack2OrderList(true)
   return !stoppedAt
 }
 
