@@ -25,7 +25,9 @@ export function goOnDuty(world: World, car: Car, user: User): void {
 export function goOffDuty(_: World, car: Car, user: User): void {
   requireDriver(car, user)
   requireState(car, ['scst_in', 'scst_suspended', 'scst_maintenance'])
-  Object.assign(car, getDriverFields(), { state: 'scst_offduty', pause: undefined })
+  // A broken truck stays broken when its driver leaves it.
+  const state = car.state === 'scst_maintenance' ? car.state : 'scst_offduty'
+  Object.assign(car, getDriverFields(), { state, pause: undefined })
 }
 
 export function pause(world: World, car: Car, user: User): void {

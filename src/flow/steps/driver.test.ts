@@ -188,6 +188,18 @@ describe('the truck that a driver works on', () => {
     expect(getFocusedTruck()).toEqual([newer.carID, true, false])
   })
 
+  it('is a replacement if one of their trucks is in maintenance or disabled', async () => {
+    const bound = releaseOtherTrucks(3)
+    const choose = async (states: Car['state'][]) => {
+      states.forEach((state, index) => Object.assign(bound[index] ?? {}, { driverIDs: userID, state }))
+      await run('fetchDriverFocuseMixerInfoFuncList')
+      return bound.findIndex(({ carID }) => carID === getFocusedTruck()[0])
+    }
+    truck.driverIDs = ''
+    expect(await choose(['scst_disabled', 'scst_maintenance', 'scst_offduty'])).toBe(2)
+    expect(await choose(['scst_disabled', 'scst_maintenance', 'scst_disabled'])).toBe(1)
+  })
+
   it('is unset if the driver has none, and stays the same if the request fails', async () => {
     truck.driverIDs = ''
     await run('fetchDriverFocuseMixerInfoFuncList')

@@ -116,12 +116,19 @@ async function fetchDrivenMixers(root: AppVm): Promise<MixerCar[] | undefined> {
   }
 }
 
-/** Prefers the last truck that is ready, then the first that is paused, then the first in maintenance, then any. */
+/** The driver gets no loads with these trucks. */
+const UNUSABLE_STATES: readonly CarState[] = ['scst_maintenance', 'scst_disabled']
+
+/**
+ * Prefers the last truck that is ready, then the first that is paused, then the first that is usable, such as one whose
+ * driver is off duty, then the first in maintenance, then any.
+ */
 function chooseMixer(cars: MixerCar[]): MixerCar | undefined {
   const findByState = (state: CarState, among = cars) => among.find((car) => car.state === state)
   return (
     findByState('scst_in', [...cars].reverse()) ??
     findByState('scst_suspended') ??
+    cars.find(({ state }) => !UNUSABLE_STATES.includes(state)) ??
     findByState('scst_maintenance') ??
     cars[0]
   )
