@@ -3,7 +3,7 @@ import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import type { Fault } from '../devserver/faults'
 import { button } from './fields'
 import { expect, openApp, pullDown, simulateReconnect, test, type Server } from './fixtures'
-import { enlargeText, findTextProblems } from './largeText'
+import { enlargeText, findTextProblems, setTextScale } from './largeText'
 
 const NOW = '2020-05-20T14:30:00+08:00'
 const PLANT_POSITION = '120.2144,30.1532'
@@ -155,6 +155,20 @@ test('a driver goes on duty, delivers a load, reports the truck as ready and goe
   await confirm(page)
   await expect(state).toHaveText('休班中')
   await expect(task).toContainText('暂无任务')
+})
+
+test('with large text, the driver sees the destination without scrolling', async ({ page, signIn }) => {
+  await enlargeText(page, 1)
+  await openApp(page, `/?phone=android&position=${PLANT_POSITION}`)
+  await signIn('driver')
+  const destination = page.locator('.kro-task-panel .route li').last()
+  const getBottom = async () => (await destination.boundingBox().then((box) => box && box.y + box.height)) ?? Infinity
+  const getButtonTop = async () => (await button(page, '卸料开始').boundingBox())?.y ?? 0
+  for (const scale of [1.3, 1.5]) {
+    await setTextScale(page, scale)
+    await expect(destination).toBeInViewport({ ratio: 1 })
+    expect(await getBottom()).toBeLessThan(await getButtonTop())
+  }
 })
 
 test('with the largest text size, the buttons cover no part of the trip below the map', async ({ page, signIn }) => {
