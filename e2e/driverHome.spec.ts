@@ -171,6 +171,30 @@ test('with large text, the driver sees the destination without scrolling', async
   }
 })
 
+test('a driver sees their own row of a long queue', async ({ page, server, signIn }) => {
+  await openAppAtPlant(page, server)
+  const driver = await getUserId(server, 'driver')
+  await server.replace('waybills', [])
+  const getTruck = (place: number) => {
+    const driverID = place === 13 ? driver : `driver${place}`
+    const fields = {
+      carID: `${place}`,
+      code: `${place}`,
+      driverID,
+      driverIDs: driverID,
+      onDutyDriverName: `司机${place}`,
+    }
+    return { ...fields, species: 'scsp_mixer', state: 'scst_in', readyTime: ago(60 - place) }
+  }
+  await server.replace(
+    'cars',
+    Array.from({ length: 16 }, (_, index) => getTruck(index + 1)),
+  )
+  await signIn('driver')
+  await expect(page.getByText('司机13')).toBeInViewport({ ratio: 1 })
+  await expect(page.getByText('司机1', { exact: true })).not.toBeInViewport()
+})
+
 test('with the largest text size, the buttons cover no part of the trip below the map', async ({ page, signIn }) => {
   await enlargeText(page, 2)
   await openApp(page, `/?phone=android&position=${PLANT_POSITION}`)
