@@ -2,14 +2,16 @@ import { platform, UnavailableError } from '@/platform'
 import { useQrcodeStore } from '@/store/modules/qrcode'
 import { trackAction } from '@/store/requests/inFlight'
 import { Abandoned } from '@/store/requests/context'
+import { hasNoServiceResponse } from '@/store/requests/requestError'
+import { formatTip } from '@/store/requests/tips'
 import { DebugLog } from '@/util/debugLog'
 import { CAMERA_UNAVAILABLE } from '../media/PhotoCapture'
 import type { QrcodeInfo } from '@/store/records/qrcode'
 
 interface Scan {
-  /** The waybill or car that the code belongs to; undefined if the user cancels, nothing is found or the request fails. */
+  /** The waybill or car that the code belongs to; undefined if the user cancels, or if nothing is found. */
   record?: QrcodeInfo
-  /** Message for the user if the camera could not be opened. */
+  /** Message for the user if the camera could not be opened, or if the service could not be reached. */
   errorMessage?: string
 }
 
@@ -34,6 +36,7 @@ export async function scanRecord(relationResourceType: QrcodeInfo['relationResou
   } catch (error) {
     if (error instanceof Abandoned) throw error
     DebugLog.log(error)
-    return {}
+    // The code may be valid.
+    return hasNoServiceResponse(error) ? { errorMessage: formatTip(error)?.text } : {}
   }
 }

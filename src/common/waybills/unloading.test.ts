@@ -1,5 +1,6 @@
 import { flushPromises, mount, type VueWrapper } from '@vue/test-utils'
 import { afterEach, describe, expect, it, vi } from 'vitest'
+import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
 import { useAppStore } from '@/store/modules/app'
 import { useWaybillStore } from '@/store/modules/waybill'
@@ -184,7 +185,11 @@ describe('starting to unload', () => {
     phone.state.scan = 'unknown'
     await tap('重新扫码')
     await expect.poll(() => getDialogTexts().join()).toContain('无效泵车')
+    // Requests that read data are repeated once.
+    server.fail({ path: pathOf('QRCODE_DISPATCH_URL'), lost: true, times: 2 })
     phone.state.scan = `code ${other?.carID}`
+    await tap('重新扫码')
+    await expect.poll(() => getDialogTexts().join()).toContain('网络异常')
     await tap('重新扫码')
     await expect.poll(() => getDialogTexts().join()).toContain(`${other?.code}不在派单范围`)
 
