@@ -423,8 +423,14 @@ test('a driver can report a broken truck, and its repair only ten minutes later'
   await button(page, '确认').click()
   await expect(page.getByText('消息错误：busy')).toBeVisible()
   await expect(reason).toHaveValue('车辆启动不了')
+
+  // Without its photo, the report can be sent again, although the truck is already out of service.
+  await server.fail({ path: '/base/api/v1/fs/upload', status: 500, times: 2 })
   await button(page, '确认').click()
-  await expect(page.getByText('消息发送成功')).toBeVisible()
+  await expect(page.getByText('消息发送成功，但附件未能上传')).toBeVisible()
+  await page.locator('.kro-alert').getByRole('button').click()
+  await button(page, '确认').click()
+  await expect(page.getByText('消息发送成功', { exact: true })).toBeVisible()
   await expect(reason).toBeHidden()
   expect((await getReports(server)).at(-1)).toMatchObject({
     type: 'report_mixing_car_breakdown',
@@ -437,7 +443,7 @@ test('a driver can report a broken truck, and its repair only ten minutes later'
   await expect(page.getByText('10分钟内只能回报1次(还剩10分钟)')).toBeVisible()
   await page.clock.setFixedTime(after(10))
   await button(page, '维修完成').click()
-  await expect(page.getByText('消息发送成功')).toBeVisible()
+  await expect(page.getByText('消息发送成功', { exact: true })).toBeVisible()
   expect((await getReports(server)).at(-1)).toMatchObject({ type: 'report_mixing_car_maintenance_completed' })
   await expect(button(page, '报修')).toBeVisible()
 })

@@ -15,7 +15,7 @@ it('allows the same report again if its pictures failed to upload', async () => 
   const { send } = useReport('lastReportForWaybill', { minutes: 20, times: 3, noRepeat: true })
   const files = [1, 2].map((number) => `data:image/jpeg;base64,${btoa(`photo ${number}`)}`)
   const report = async () => [
-    await send({ id: 'w1', message: { category: 'ptmcr_report', body: '轮胎炸了。' }, files }),
+    (await send({ id: 'w1', message: { category: 'ptmcr_report', body: '轮胎炸了。' }, files })).isSent,
     useAppStore().getSnackBar.text,
   ]
 

@@ -15,12 +15,16 @@ interface Report {
   content?: string
 }
 
+interface ReportResult {
+  /** Whether the server has accepted the report. If not, the user has been told why, or has cancelled the upload. */
+  isSent: boolean
+  /** True if the report was sent without its pictures, because their upload has failed. The user has been told. */
+  areFilesMissing?: boolean
+}
+
 interface ReportSender {
   upload: ReturnType<typeof useUpload>
-  /**
-   * Returns whether the server has accepted the report. If not, the user has been told why, or has cancelled the upload.
-   */
-  send: (report: Report) => Promise<boolean>
+  send: (report: Report) => Promise<ReportResult>
 }
 
 /** Sends reports with their pictures, unless the user has reached the limit. */
@@ -28,17 +32,18 @@ export function useReport(list: ReportListName, rule: ReportRule): ReportSender 
   const limit = useReportLimit(list, rule)
   const upload = useUpload()
 
-  async function send({ id, message, files = [], content = message.body }: Report): Promise<boolean> {
-    if (!limit.canSend(id, content)) return false
+  async function send({ id, message, files = [], content = message.body }: Report): Promise<ReportResult> {
+    if (!limit.canSend(id, content)) return { isSent: false }
     const { stoppedAt, results } = await upload.run(files, FlowTable.common.sendReportWithImages, {
       sendReport: ({ resList }) => ({
         mCreateMsgBody: () => ({ ...message, attachments: toAttachments(resList) }),
       }),
     })
-    if (stoppedAt) return false
+    if (stoppedAt) return { isSent: false }
+    const areFilesMissing = Boolean(results.attachmentsMissing)
     // Do not count a report whose pictures are missing, so that the user can send it again with them.
-    if (!results.attachmentsMissing) limit.countReport(id, content)
-    return true
+    if (!areFilesMissing) limit.countReport(id, content)
+    return { isSent: true, areFilesMissing }
   }
 
   return { upload, send }

@@ -7,6 +7,7 @@ import { SILENT_READ, findTransitionOutcome } from '../requests/findOutcome'
 import { request, requestRaw, type RequestOptions } from '../requests/request'
 import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Paged, Value } from '../types'
+import { findCarReportOutcome } from './car'
 import { useLoginStore } from './login'
 import type { TaskMessage } from '../records/message'
 
@@ -97,11 +98,13 @@ export const useMessageStore = defineStore('message', {
       return reply
     },
     async sendMsg(payload: ApiActionPayload<Partial<TaskMessage>>): Promise<void> {
+      const findOutcome = payload.data?.carID ? findCarReportOutcome(payload.data) : undefined
       await requestRaw(payload, {
         url: ApiEndpoints.PRD_TASK_MSG_URL,
         method: 'post',
         prefix: 'message:',
         confirmResend: CONFIRM_RESEND,
+        findOutcome,
       })
     },
     async cancelReport(payload: ApiActionPayload<{ processRemark: string }>): Promise<void> {
