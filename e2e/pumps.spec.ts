@@ -230,8 +230,11 @@ test('a pipeman reports the measurements of pipes laid in advance, and completes
   await card(page, second).click()
   await expect(button(page, '开始任务')).toBeVisible()
   // The task counts as started even if it fails to reload.
-  await server.fail({ path: '/ibase/api/v1/prd-pipe-task/', method: 'GET', message: 'out of order' })
+  await server.fail({ path: '/ibase/api/v1/prd-pipe-task-start', delay: 1000, times: 1 })
+  const startRequest = page.waitForRequest((request) => request.method() === 'PUT')
   await button(page, '开始任务').click()
+  await startRequest
+  await server.fail({ path: '/ibase/api/v1/prd-pipe-task/', method: 'GET', message: 'out of order' })
   await expect(card(page, second)).toContainText('工作中')
   await expect(page.getByText('out of order')).toBeHidden()
   await server.clearFaultsAfterUse()

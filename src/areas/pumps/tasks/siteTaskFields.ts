@@ -34,6 +34,17 @@ export function pipeTaskSteps({ type, state }: Pick<PipeTask, 'type' | 'state'>)
   return (type === 'pptt_previous' ? PIPE_TASK_STEPS_PREVIOUS : PIPE_TASK_STEPS_DURING)[state]
 }
 
+/** Returns the fields that tell the crew when, where and how much to pump. */
+export function getComparedFields({
+  state,
+  arrangeTime,
+  constructionSite,
+  pumpCarNo,
+  scheduledCa,
+}: PumpTask | PipeTask) {
+  return { state, arrangeTime, constructionSite, pumpCarNo, scheduledCa }
+}
+
 function formatPlan({ createTime, arrangeTime, scheduledCa }: PumpTask | PipeTask) {
   return {
     createTime: IsoDateUtil.time2LocalTime(createTime),
