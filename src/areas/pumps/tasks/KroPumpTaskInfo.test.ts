@@ -3,9 +3,11 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import type { PumpTask } from '@devserver/world/plantTypes'
 import { useAppStore } from '@/store/modules/app'
+import { usePipeStore } from '@/store/modules/pipe'
 import { usePumpStore } from '@/store/modules/pump'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
+import KroPipeTaskInfo from './KroPipeTaskInfo.vue'
 import KroPumpTaskInfo from './KroPumpTaskInfo.vue'
 
 vi.mock('@/ui/alert')
@@ -57,4 +59,16 @@ it('does not start or finish a task that the dispatcher has just changed', async
   finishing.task.scheduledCa = 80
   await finishing.tap('完成任务')
   expect(finishing.task.state).toBe('ppts_executing')
+})
+
+it('shows that a task is cancelled', async () => {
+  const { page } = await openTask({ state: 'ppts_cancelled' })
+  expect(page.text()).toContain('已取消')
+
+  const [pipeTask] = server.world.pipeTasks.rows
+  Object.assign(pipeTask ?? {}, { state: 'ppts_cancelled' })
+  usePipeStore().setPipeTaskOID(pipeTask?.pipeTaskID ?? '')
+  const pipePage = mount(KroPipeTaskInfo)
+  onTestFinished(() => pipePage.unmount())
+  await expect.poll(() => pipePage.text()).toContain('已取消')
 })
