@@ -3,6 +3,7 @@ import { expect, it, vi } from 'vitest'
 import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useTestStore } from '@/testing/testStore'
+import { runInBackground } from '@/store/requests/background'
 import { askUser } from '@/ui/alert'
 import KroTaskPlanForProject from './KroTaskPlanForProject.vue'
 import { usePlans } from './usePlans'
@@ -48,5 +49,26 @@ it('shows running plans and then the newest ones first, even if the projects nee
   await expect
     .poll(() => lists[0]?.record.current?.plans.map(({ sid }) => sid))
     .toEqual(['ptbps_doing 2024-05-19', 'ptbps_doing 2024-05-18', 'ptbps_done 2024-05-20'])
+  page.unmount()
+})
+
+it('keeps the plans and the closed projects when a reload in the background fails or succeeds', async () => {
+  await signInAs('scheduler', server)
+  const onReload = vi.fn()
+  const lists: ReturnType<typeof usePlans>[] = []
+  const page = mount({ setup: () => void lists.push(usePlans(() => 'all', onReload)), render: () => null })
+  const [{ record } = { record: undefined }] = lists
+  await expect.poll(() => record?.current?.plans.length).toBeGreaterThan(0)
+  expect(onReload).toHaveBeenCalledTimes(1)
+
+  const offline = { path: '/', lost: true }
+  server.fail(offline)
+  await runInBackground(async () => expect(await record?.refresh()).toBe(false))
+  expect(record?.current?.plans.length).toBeGreaterThan(0)
+  offline.lost = false
+  await runInBackground(async () => record?.refresh())
+  expect(onReload).toHaveBeenCalledTimes(1)
+  await record?.refresh()
+  expect(onReload).toHaveBeenCalledTimes(2)
   page.unmount()
 })

@@ -4,19 +4,27 @@ import { useRecord } from '@/common/record/useRecord'
 import { useTaskplanStore } from '@/store/modules/taskplan'
 import { askUser, showAlert } from '@/ui/alert'
 import type { BatchPlan } from '@/store/records/order'
+import { isInBackground } from '@/store/requests/background'
 import { requestInBatches } from '@/store/requests/query'
 
-/** Loads the plans of one project, of several or of all. Running plans come first, then the newest. */
-export function usePlans(contracts: () => string | string[] | 'all' | Promise<string | string[] | 'all'>) {
+/**
+ * Loads the plans of one project, of several or of all. Running plans come first, then the newest. `onReload` is called
+ * when the user has reloaded the plans, but not after a reload in the background.
+ */
+export function usePlans(
+  contracts: () => string | string[] | 'all' | Promise<string | string[] | 'all'>,
+  onReload?: () => void,
+) {
   const store = useTaskplanStore()
   const loaded = shallowRef<{ plans: BatchPlan[] }>()
   loadMissingPourWays()
 
   const record = useRecord({
     async load() {
-      loaded.value = undefined
+      const isAutomatic = isInBackground()
       const scope = await contracts()
       loaded.value = { plans: await (Array.isArray(scope) ? fetchPlansOfMany(scope) : fetchPlans(scope)) }
+      if (!isAutomatic) onReload?.()
     },
     current: () => loaded.value,
   })
@@ -37,8 +45,12 @@ export function usePlans(contracts: () => string | string[] | 'all' | Promise<st
 
   async function remove({ sid }: BatchPlan): Promise<void> {
     if (!(await askUser('确认删除?', '该操作不可撤销!', { danger: true }))) return
-    // Reload even after a failure, because the server may have deleted the plan although there was no response.
-    await store.deleteOrderSchedule({ id: sid }).finally(() => void record.refresh())
+    await store.deleteOrderSchedule({ id: sid }).finally(() => {
+      // Reload even after a failure, because the server may have deleted the plan although there was no response. Without
+      // a loaded record, `useRecord` repeats this until it succeeds.
+      loaded.value = undefined
+      void record.refresh()
+    })
     showAlert({ title: '删除成功!', message: '该任务计划已被删除', kind: 'success', closesAfter: 2000 })
   }
 
