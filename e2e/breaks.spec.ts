@@ -105,7 +105,7 @@ test('shows old data without an error if the user comes back offline, and update
   await expect(card(page, 36)).toBeVisible()
 })
 
-test('the home page of a boss updates at the first movement of the mouse, and keeps the selected period', async ({
+test('the home page of a boss updates while nobody uses the mouse, and keeps the selected period', async ({
   page,
   server,
   signIn,
@@ -125,8 +125,6 @@ test('the home page of a boss updates at the first movement of the mouse, and ke
   await expect(today).toContainText('100')
   await page.getByRole('button', { name: '今年' }).click()
   await takeBreak(page, server, { isHidden: false, during: () => server.add('waybills', waybill('10:30', 250)) })
-  await expect(today).toContainText('100')
-  await page.mouse.move(600, 400)
   await expect(today).not.toContainText('100')
   await expect(page.getByRole('button', { name: '今年' })).toHaveAttribute('aria-pressed', 'true')
 })

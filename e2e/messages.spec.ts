@@ -156,7 +156,7 @@ test('the list keeps its scroll position if the user scrolls down while the newe
   await scrollTo(0)
   await newest
   await expect(card(page, '通知01')).toBeInViewport()
-  const all = waitForPageRequest(30)
+  const all = waitForPageRequest(40)
   await scrollTo(1e6)
   await all
   await server.clearFaults()

@@ -113,7 +113,10 @@ test('a driver can start unloading at the second pump, and the list keeps its sc
   await goBack(page)
   await expect(card(page, 'NO20')).toContainText('施工中')
   expect(await getTop(page, 'NO20')).toBeCloseTo(position, 0)
-  expect(await countListRequests()).toBe(requestCount)
+  // The list reloads after the change, and still keeps its scroll position.
+  await expect.poll(countListRequests).toBe(requestCount + 1)
+  await page.waitForTimeout(300)
+  expect(await getTop(page, 'NO20')).toBeCloseTo(position, 0)
 })
 
 test('a customer who has moved to another project sees only the waybills of the new one', async ({

@@ -123,7 +123,7 @@ describe('pages', () => {
     list.loadMore()
     await requests[1]?.respond(10)
     void list.reloadRows()
-    expect(requests[2]?.data).toMatchObject({ skip: 0, limit: 20 })
+    expect(requests[2]?.data).toMatchObject({ skip: 0, limit: 30 })
   })
 
   it('are never added to the rows of an earlier search: after a failed refresh, scrolling to the end refreshes the list', async () => {
@@ -255,29 +255,23 @@ describe('coming back', () => {
     list.loadMore()
     await requests[1]?.respond(20)
     expect(requests.map(({ data }) => data)).toMatchObject([
-      { skip: 0, limit: 20 },
-      { skip: 0, limit: 20 },
+      { skip: 0, limit: 30 },
+      { skip: 0, limit: 30 },
     ])
     expect([list.rows.length, list.refreshes]).toEqual([20, 0])
   })
 
   const noResponse = () => Promise.reject(new RequestError('Network Error', 'row:'))
-  it.each<[string, { name: string }[], Partial<Source>, number, (() => Promise<void>)?]>([
-    ['immediately if it is filtered', [{ name: '待审核' }], {}, 1],
-    ['immediately if `onReturn` is "refetchAfterAction"', [], { onReturn: 'refetchAfterAction' }, 1],
-    ['immediately if the change got no response', [], {}, 1, noResponse],
-    ['before its next page loads', [], {}, 0],
-  ])('after a change that may have removed rows, reloads the list %s', async (...testCase) => {
-    const [, state, source, requestCount, change = () => Promise.resolve()] = testCase
-    const search = createLocalSearch('state')
-    search.set({ keyword: '', filter: { state } })
-    await openRow({ search })
+  it.each([
+    ['', () => Promise.resolve()],
+    [' without a response', noResponse],
+  ])('reloads the rows before the next page after a change%s, because it may have removed some', async (_, change) => {
+    await openRow()
     trackChange(change())
     await flush()
-    const { list } = open({ search, ...source })
-    expect(requests).toHaveLength(requestCount)
+    const { list } = open()
     list.loadMore()
-    expect(requests.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
+    expect(requests.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 30 }])
     await requests[0]?.respond(20)
     list.loadMore()
     expect(requests[1]?.data).toMatchObject({ skip: 20, limit: 10 })
@@ -295,7 +289,7 @@ describe('coming back', () => {
     expect(requests).toEqual([])
     finish()
     await new Promise((resolve) => setTimeout(resolve, 50))
-    expect(requests.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 20 }])
+    expect(requests.map(({ data }) => data)).toMatchObject([{ skip: 0, limit: 30 }])
     expect(list.rows).toHaveLength(15)
   })
 
@@ -312,25 +306,19 @@ describe('coming back', () => {
   })
 })
 
-it('reloads the same number of rows after each break, with one additional page', async () => {
-  vi.useFakeTimers({ toFake: ['Date'] })
-  onTestFinished(() => void vi.useRealTimers())
+it('reloads the rows that the user has scrolled to and a spare page, and not more each time', async () => {
   const { list } = open()
   await flush()
   await requests[0]?.respond(10)
-  const comeBack = async () => {
-    vi.setSystemTime(Date.now() + 3_600_000)
-    window.dispatchEvent(new Event('touchend'))
-    await flush()
+  const reload = async () => {
+    void list.reloadRows()
     await requests.at(-1)?.respond(Number(requests.at(-1)?.data.limit))
-    await new Promise((resolve) => setTimeout(resolve, 20))
   }
-  await comeBack()
-  await comeBack()
+  await reload()
+  await reload()
   list.loadMore()
-  await flush()
   await requests.at(-1)?.respond(5)
-  await comeBack()
+  await reload()
   expect(requests.map(({ data }) => data.limit)).toEqual([10, 20, 20, 10, 40])
 })
 

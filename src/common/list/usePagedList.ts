@@ -1,18 +1,16 @@
-import { computed, onScopeDispose, proxyRefs, ref, toRaw, watch } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, toRaw } from 'vue'
 import { navigation } from '@/app/navigation'
 import { useLoginStore } from '@/store/modules/login'
 import { emptySearch, type SavedOption, type SearchFilterData } from '@/store/searchData'
 import { hasNoServiceResponse } from '@/store/requests/requestError'
-import { countUnconfirmedChanges, getChangeSignal, onActionsFinished } from '@/store/requests/inFlight'
+import { getChangeSignal } from '@/store/requests/inFlight'
 import { Abandoned } from '@/store/requests/context'
 import type { ApiActionPayload } from '@/store/types'
 import { blockTaps } from '@/ui/blockTaps'
 import { takeScrollPosition } from '@/util/scrollPosition'
 import { isSame } from '@/util/values'
 import { LoadState } from '../page/loadState'
-import { onNewDay } from '../page/onNewDay'
 import { reloadAfterBreak } from '../page/reloadAfterBreak'
-import { MINUTE_MS, useTimedRefresh } from '../page/useTimedRefresh'
 import { createLocalSearch, type SearchAccess } from './listSearch'
 
 export interface PagedSource<T extends object, Q extends object, F extends string> {
@@ -38,11 +36,10 @@ export interface PagedSource<T extends object, Q extends object, F extends strin
   paging?: 'skip' | 'offset' | 'pageNum'
   pageSize?: number
   /**
-   * When the user comes back from a record, the list first shows the same rows as before. With this option, it then
-   * reloads them: always, or only if the user has changed anything since. By default, only a filtered list reloads
-   * after a change, unless the change got no response.
+   * When the user comes back from a record, the list first shows the same rows as before. It then reloads them if the
+   * user has changed anything since or, with this option, always.
    */
-  onReturn?: 'refetch' | 'refetchAfterAction'
+  onReturn?: 'refetch'
   /** Runs before the first request, which waits for it. Not called if the user comes back to the same rows. */
   prepare?: () => Promise<unknown>
 }
@@ -63,12 +60,9 @@ export interface PagedList<T extends object, F extends string> {
   readonly savedScrollTop: number | undefined
   /** Loads the first page. Returns whether it has rows. */
   refresh: () => Promise<boolean>
-  /** Reloads the same number of rows, or the first `count` rows, and keeps the scroll position. */
+  /** Reloads the rows, or only the first `count` rows, and keeps the scroll position. */
   reloadRows: (count?: number) => Promise<void>
-  /**
-   * Loads the next page, or reloads the current rows if their last refresh failed or the user has changed anything
-   * since. Called near the end of the list.
-   */
+  /** Loads the next page, or reloads the current rows if that has failed before. Called near the end of the list. */
   loadMore: () => void
   setKeyword: (keyword: string) => void
   setFilter: (field: F, choice: SavedOption[]) => void
@@ -78,16 +72,25 @@ export interface PagedList<T extends object, F extends string> {
 
 const SEARCH_DEBOUNCE_MS = 300
 
-/**
- * Remembers for which list and query each row was loaded, because other screens load their rows into the same store.
- * `changed` is aborted when the user changes anything after that. `unconfirmed` was the number of changes without a
- * response at that time. `loadedAt` is the time when the first page was loaded.
- */
-const loadedFor = new WeakMap<object, { list: string; changed: AbortSignal; unconfirmed: number; loadedAt: number }>()
+interface Load {
+  route: string | undefined
+  query: object
+  /** Aborted when the next change by the user ends. The rows are then outdated. */
+  changeSignal: AbortSignal
+  /** The number of rows that the user has scrolled to. */
+  rowsInUse: number
+  time: number
+}
+
+/** Remembers how each row was loaded, because other screens load their rows into the same store. */
+const loads = new WeakMap<object, Load>()
 
 /**
  * Loads the rows of a list screen page by page. `ListPage` displays the result. A new refresh cancels the previous one,
  * only one page loads at a time, and responses are ignored after the user has left the screen.
+ *
+ * The list reloads its rows and keeps the scroll position after each change by the user, and when they get old; see
+ * `reloadAfterBreak`.
  */
 export function usePagedList<T extends object, Q extends object, F extends string = never>(
   source: PagedSource<T, Q, F>,
@@ -96,40 +99,39 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   const route = navigation.currentRoute()
   const savedScrollTop = takeScrollPosition()
   let query = source.query(search.get())
-  const isReturning = savedScrollTop !== undefined && rowsMatchQuery()
+  /** How the rows were loaded, if the user comes back to them. */
+  const previous = savedScrollTop === undefined ? undefined : findLoad()
 
-  const state = ref<LoadState>(isReturning ? LoadState.finished : LoadState.loading)
+  const state = ref<LoadState>(previous ? LoadState.finished : LoadState.loading)
   const refreshes = ref(0)
   /** Whether the rows in the store belong to this list. Before the first response, they may belong to another one. */
-  const showsRows = ref(isReturning)
+  const showsRows = ref(previous !== undefined)
   const rows = computed(() => (showsRows.value ? withoutDuplicates(source.rows()) : []))
   const outdated = ref(false)
   /** Whether the last page has added no rows. */
   const hasEnded = ref(false)
 
   /** False from the start of a refresh until it succeeds, because no page may be added to the old rows. */
-  let canAppend = isReturning
+  let canAppend = previous !== undefined
+  let rowsInUse = previous?.rowsInUse ?? pageSize
+  /** The time of the last request; 0 if it got no response. */
+  let loadTime = previous?.time ?? Date.now()
   let abortController: AbortController | undefined
   let typingTimer: ReturnType<typeof setTimeout> | undefined
   let hasLeft = false
-  /** Whether the last request got no response. */
-  let shouldRetry = false
-  /** Whether the last rows are an additional page, which the user has not scrolled to. */
-  let hasSparePage = false
-  let loadedAt = isReturning ? readLoadTime() : Date.now()
 
   onScopeDispose(() => {
     hasLeft = true
     cancelLoad()
   })
-  if (!isReturning) void Promise.resolve(source.prepare?.()).then(loadInitially, loadInitially)
-  else if (mustReloadOnReturn()) void loadSameRows()
-  onActionsFinished(reloadAfterChange)
-  watch(countUnconfirmedChanges, reloadAfterChange)
-  useTimedRefresh(loadMore, MINUTE_MS, () => shouldRetry)
-  // A filter such as "今天" matches other rows on the next day.
-  onNewDay(() => isSame(source.query(search.get()), query) || loadSameRows())
-  reloadAfterBreak(reloadInBackground, () => loadedAt)
+  if (!previous) void Promise.resolve(source.prepare?.()).then(loadInitially, loadInitially)
+  else if (source.onReturn === 'refetch' || previous.changeSignal.aborted) void reload()
+  else previous.changeSignal.addEventListener('abort', reload)
+  reloadAfterBreak(
+    // If the last page got no response, only that page is missing.
+    async () => state.value === LoadState.loading || (state.value === LoadState.failed ? loadMore() : reload()),
+    () => loadTime,
+  )
 
   /** Loads the first page, unless the screen has already refreshed the list during `prepare`. */
   function loadInitially(): void {
@@ -137,13 +139,14 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   }
 
   async function refresh(): Promise<boolean> {
+    rowsInUse = pageSize
     if (!(await loadFirstRows(pageSize))) return false
-    hasSparePage = false
     refreshes.value += 1
     return rows.value.length > 0
   }
 
-  async function loadSameRows(count = countLoaded()): Promise<void> {
+  /** By default, loads a spare page, because new rows may have moved those that the user is reading. */
+  async function loadSameRows(count = rowsInUse + pageSize): Promise<void> {
     const getOrder = () => rows.value.map((row) => keyOf?.(row) ?? row)
     const before = getOrder()
     const isLoaded = await loadFirstRows(Math.ceil(count / pageSize || 1) * pageSize)
@@ -151,74 +154,47 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     if (isLoaded && !isSame(getOrder().slice(0, before.length), before)) blockTaps()
   }
 
-  async function reloadInBackground(): Promise<void> {
-    const previousState = state.value
-    if (previousState === LoadState.loading) return
-    // Load a spare page, because new rows may have moved those that the user is reading.
-    await loadSameRows(countLoaded() + (hasSparePage ? 0 : pageSize))
-    if (state.value !== LoadState.failed) {
-      hasSparePage = true
-      return
-    }
-    // Show no error. `reloadAfterBreak` tries again.
-    state.value = previousState
-    shouldRetry = false
-  }
-
-  /**
-   * Reloads the rows, unless a refresh is in flight or will follow the user's input. Its response includes the change,
-   * because `sendRead` repeats stale requests.
-   */
-  function reloadAfterChange(): void {
-    const isRefreshing = state.value === LoadState.loading && !canAppend
-    // The user's action may also have cleared the search, as an order does.
-    const isSearchChanged = abortController && !isSame(source.query(search.get()), query)
-    if (!isRefreshing || isSearchChanged) void loadSameRows()
+  /** Shows a new search from its top. Otherwise, keeps the scroll position. */
+  async function reload(): Promise<void> {
+    await (outdated.value || !showsRows.value ? refresh() : loadSameRows())
   }
 
   function loadFirstRows(size: number): Promise<boolean> {
     canAppend = false
     query = source.query(search.get())
-    outdated.value = !rowsMatchQuery()
+    outdated.value = !findLoad()
     return load('refresh', getPageAfter(0, size))
   }
 
   async function loadMore(): Promise<void> {
-    if (abortController || typingTimer) return
-    if (canAppend && !mayHaveShrunk()) {
-      hasSparePage = false
-      await load('append', getPageAfter(countLoaded(), pageSize))
-    } else {
-      // Show a new search from its top. Otherwise, keep the scroll position.
-      await (outdated.value || !showsRows.value ? refresh() : loadSameRows())
-    }
+    if (state.value === LoadState.loading) return
+    if (!canAppend) return reload()
+    await load('append', getPageAfter(countLoaded(), pageSize))
   }
 
   /** Returns whether the request succeeded. A newer request cancels it. */
   async function load(action: 'refresh' | 'append', page: object): Promise<boolean> {
     if (hasLeft) return false
     cancelLoad()
-    shouldRetry = false
     state.value = LoadState.loading
+    loadTime = Date.now()
     const { signal } = (abortController = new AbortController())
-    const data = { ...query, ...page }
+    const changeSignal = getChangeSignal()
+    changeSignal.addEventListener('abort', reload)
     const before = countLoaded()
-    let failed = false
     try {
-      await source[action]({ id: useLoginStore().getUserId, data, signal })
-      if (!signal.aborted) {
-        if (action === 'refresh') loadedAt = Date.now()
-        markRows()
-      }
+      await source[action]({ id: useLoginStore().getUserId, data: { ...query, ...page }, signal })
     } catch (error) {
-      if (error instanceof Abandoned) return false
-      failed = true
-      shouldRetry = hasNoServiceResponse(error)
+      if (signal.aborted || error instanceof Abandoned) return false
+      if (hasNoServiceResponse(error)) loadTime = 0
+      state.value = LoadState.failed
+      return false
     }
     if (signal.aborted) return false
-    abortController = undefined
-    state.value = failed ? LoadState.failed : LoadState.finished
-    if (failed) return false
+    if (action === 'append') rowsInUse = countLoaded()
+    const current = { route, query, changeSignal, rowsInUse, time: loadTime }
+    for (const row of source.rows()) loads.set(toRaw(row), current)
+    state.value = LoadState.finished
     showsRows.value = canAppend = true
     outdated.value = false
     hasEnded.value = action === 'append' && countLoaded() === before
@@ -274,36 +250,11 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     return keyOf ? [...new Map(storedRows.map((row) => [keyOf(row), row])).values()] : storedRows
   }
 
-  /** Whether the rows in the store were loaded by this list with the current query. */
-  function rowsMatchQuery(): boolean {
-    const [storedRows, key] = [source.rows(), getListKey()]
-    return storedRows.length > 0 && storedRows.every((row) => loadedFor.get(toRaw(row))?.list === key)
-  }
-  /** Whether a change by the user may have removed rows from the list. The next page would then skip as many rows. */
-  function mayHaveShrunk(): boolean {
-    return source.rows().some((row) => loadedFor.get(toRaw(row))?.changed.aborted)
-  }
-  /** Whether a change since the rows were loaded got no response. The service may have applied it nevertheless. */
-  function mayBeOutdated(): boolean {
-    return source.rows().some((row) => loadedFor.get(toRaw(row))?.unconfirmed !== countUnconfirmedChanges())
-  }
-  function mustReloadOnReturn(): boolean {
-    if (source.onReturn === 'refetch' || mayBeOutdated()) return true
-    return (source.onReturn || isFiltered()) && mayHaveShrunk()
-  }
-  function isFiltered(): boolean {
-    return Object.values<readonly SavedOption[]>(search.get().filter).some(({ length }) => length > 0)
-  }
-  function markRows(): void {
-    const loaded = { list: getListKey(), changed: getChangeSignal(), unconfirmed: countUnconfirmedChanges(), loadedAt }
-    for (const row of source.rows()) loadedFor.set(toRaw(row), loaded)
-  }
-  function readLoadTime(): number {
-    const [first] = source.rows()
-    return (first && loadedFor.get(toRaw(first))?.loadedAt) ?? Date.now()
-  }
-  function getListKey(): string {
-    return `${route} ${JSON.stringify(query)}`
+  /** Returns how the rows in the store were loaded, if this list has loaded them with the current query. */
+  function findLoad(): Load | undefined {
+    const [first, ...others] = source.rows().map((row) => loads.get(toRaw(row)))
+    const isCurrent = first?.route === route && isSame(first?.query, query) && others.every((load) => load === first)
+    return isCurrent ? first : undefined
   }
 
   return proxyRefs({
@@ -318,7 +269,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     outdated,
     search: computed(search.get),
     refreshes,
-    savedScrollTop: isReturning ? savedScrollTop : undefined,
+    savedScrollTop: previous && savedScrollTop,
     refresh,
     reloadRows: loadSameRows,
     loadMore,

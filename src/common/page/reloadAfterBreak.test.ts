@@ -4,15 +4,12 @@ import { reloadAfterBreak } from './reloadAfterBreak'
 
 const MINUTE = 60_000
 
-/** Each test runs on another day, because the time of the last break is kept. */
-let day = 20
-beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 4, day++, 8, 5) }))
+beforeEach(() => void vi.useFakeTimers({ now: new Date(2024, 4, 20, 8, 5) }))
 afterEach(() => void vi.useRealTimers())
 
 /** Opens a screen at the user's input. `load` stands for its request. */
-function openScreen() {
-  window.dispatchEvent(new Event('touchend'))
-  let loadedAt = Date.now()
+function openScreen(loadedAt = Date.now()) {
+  moveMouse()
   const load = vi.fn(async () => undefined)
   const reload = async () => {
     await load()
@@ -20,6 +17,10 @@ function openScreen() {
   }
   const screen = mount({ setup: () => reloadAfterBreak(reload, () => loadedAt), render: () => null })
   return { load, reload, leave: () => screen.unmount() }
+}
+
+function moveMouse(): void {
+  window.dispatchEvent(new Event('mousemove'))
 }
 
 async function setPageVisible(isVisible: boolean): Promise<void> {
@@ -37,34 +38,54 @@ it.each([
   await vi.advanceTimersByTimeAsync(minutes * MINUTE)
   expect(load).not.toHaveBeenCalled()
   await setPageVisible(true)
-  window.dispatchEvent(new Event('touchend'))
-  await vi.advanceTimersByTimeAsync(3 * MINUTE)
+  moveMouse()
+  await vi.advanceTimersByTimeAsync(MINUTE)
   expect(load).toHaveBeenCalledTimes(reloads)
   leave()
 })
 
-it('reloads at the first input in a window that was visible, unless polling has just loaded the data', async () => {
+it('reloads every few minutes in a visible window, but not at the first input, nor after polling', async () => {
   const { load, reload, leave } = openScreen()
-  await vi.advanceTimersByTimeAsync(180 * MINUTE)
-  expect(load).not.toHaveBeenCalled()
-  window.dispatchEvent(new Event('mousemove'))
-  await vi.advanceTimersByTimeAsync(0)
-  expect(load).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(60 * MINUTE)
+  const reloads = load.mock.calls.length
+  expect(reloads).toBeGreaterThanOrEqual(10)
+  expect(reloads).toBeLessThanOrEqual(12)
+  moveMouse()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(load).toHaveBeenCalledTimes(reloads)
 
-  await vi.advanceTimersByTimeAsync(180 * MINUTE)
-  await reload()
-  window.dispatchEvent(new Event('mousemove'))
-  await vi.advanceTimersByTimeAsync(2 * MINUTE)
+  for (let minute = 0; minute < 20; minute += 1) {
+    await reload()
+    await vi.advanceTimersByTimeAsync(MINUTE)
+  }
+  expect(load).toHaveBeenCalledTimes(reloads + 20)
+  leave()
+})
+
+it('waits until the mouse rests, but not longer than ten minutes', async () => {
+  const { load, leave } = openScreen()
+  const moveFor = async (minutes: number) => {
+    for (let second = 0; second < minutes * 60; second += 5) {
+      moveMouse()
+      await vi.advanceTimersByTimeAsync(5000)
+    }
+  }
+  await moveFor(8)
+  expect(load).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(MINUTE)
+  expect(load).toHaveBeenCalledTimes(1)
+  await moveFor(11)
   expect(load).toHaveBeenCalledTimes(2)
   leave()
 })
 
-it('tries again until it succeeds', async () => {
-  const { load, leave } = openScreen()
-  load.mockRejectedValueOnce(new Error('lost')).mockRejectedValueOnce(new Error('lost'))
-  await vi.advanceTimersByTimeAsync(180 * MINUTE)
-  window.dispatchEvent(new Event('keydown'))
-  await vi.advanceTimersByTimeAsync(10 * MINUTE)
-  expect(load).toHaveBeenCalledTimes(3)
+it('reloads old data when the screen opens, and tries again every minute until it succeeds', async () => {
+  const { load, leave } = openScreen(Date.now() - 60 * MINUTE)
+  expect(load).toHaveBeenCalledTimes(1)
   leave()
+  const screen = openScreen()
+  screen.load.mockRejectedValueOnce(new Error('lost')).mockRejectedValueOnce(new Error('lost'))
+  await vi.advanceTimersByTimeAsync(9 * MINUTE)
+  expect(screen.load).toHaveBeenCalledTimes(3)
+  screen.leave()
 })

@@ -1,33 +1,32 @@
-import { ref, watch } from 'vue'
 import { runInBackground } from '@/store/requests/background'
+import { remainingWait } from '@/util/remainingWait'
 import { MINUTE_MS, useTimedRefresh } from './useTimedRefresh'
 
-/** After this time without input, the data on the screen may be outdated. A photo or a short call takes less time. */
-const BREAK_MS = 5 * MINUTE_MS
+/** Data of this age is reloaded while the user is idle. */
+const MAX_AGE_MS = 5 * MINUTE_MS
+/** Data of this age is reloaded even while the user moves the mouse or scrolls. */
+const MAX_AGE_IN_USE_MS = 2 * MAX_AGE_MS
+/** After this time without input, the user is probably not about to tap anything. */
+const IDLE_MS = 30_000
 
-/** The time when the user last came back after a break. */
-const lastReturn = ref(-Infinity)
-let lastActivity = Date.now()
-
-function onActivity(): void {
-  const now = Date.now()
-  if (now - lastActivity >= BREAK_MS) lastReturn.value = now
-  lastActivity = now
-}
-
-// Not `touchstart`: if the reload began before a tap ends, it could move another row under the finger.
-for (const event of ['mousemove', 'wheel', 'keydown', 'touchend'])
-  window.addEventListener(event, onActivity, { capture: true, passive: true })
-document.addEventListener('visibilitychange', () => document.hidden || onActivity())
+let lastInput = Date.now()
+for (const event of ['mousemove', 'wheel', 'keydown', 'touchmove', 'touchend'])
+  window.addEventListener(event, () => (lastInput = Date.now()), { capture: true, passive: true })
 
 /**
- * Reloads data in the background when the user comes back after a break: when the app becomes visible, or at the first
- * input in a window that was visible all the time. Repeats this until `getLoadTime` returns a later time, so data that
- * polling has loaded during the break is not loaded again.
+ * Reloads data in the background when it gets old: every few minutes while the screen is visible, and at once when the
+ * user comes back to the app or to the screen. It waits for a moment without input, because rows may move.
+ *
+ * `getLoadTime` returns the time of the last load, so data that polling has just loaded is not loaded again. Until it
+ * returns a later time, the reload is repeated every minute and when the device is back online.
  */
 export function reloadAfterBreak(reload: () => Promise<unknown>, getLoadTime: () => number): void {
-  const isOutdated = () => getLoadTime() < lastReturn.value - BREAK_MS
+  function isOutdated(): boolean {
+    const now = Date.now()
+    const isIdle = remainingWait(lastInput, IDLE_MS, now) === 0
+    return remainingWait(getLoadTime(), isIdle ? MAX_AGE_MS : MAX_AGE_IN_USE_MS, now) === 0
+  }
   const reloadNow = useTimedRefresh(() => runInBackground(reload), MINUTE_MS, isOutdated)
   // Data from an earlier visit may already be outdated when the screen opens.
-  watch(lastReturn, () => isOutdated() && void reloadNow(), { immediate: true })
+  if (isOutdated()) void reloadNow()
 }

@@ -3,7 +3,6 @@ import { hasNoServiceResponse, RequestError } from '@/store/requests/requestErro
 import { Abandoned } from '@/store/requests/context'
 import { onNewDay } from './onNewDay'
 import { reloadAfterBreak } from './reloadAfterBreak'
-import { MINUTE_MS, useTimedRefresh } from './useTimedRefresh'
 
 export interface DataLoader<Params, Data> {
   /** The latest data. It stays until newer data has loaded, or until midnight. */
@@ -27,9 +26,9 @@ export interface DataLoader<Params, Data> {
  * After a request without a response, `params` are loaded again every minute and when the device is back online. While
  * older data is shown, these are its parameters, not those of the failed request.
  *
- * At midnight, the data is cleared and loaded again, because most data belongs to a day or a month. When the user comes
- * back after a break, it is updated. Set `autoReload` to false for data that needs neither, for example because the
- * caller reloads it.
+ * When the data gets old, it is updated; see `reloadAfterBreak`. At midnight, it is cleared first, because most data
+ * belongs to a day or a month. Set `autoReload` to false for data that needs neither, for example because the caller
+ * reloads it.
  */
 export function useDataLoader<Params, Data>(
   fetch: (params: Params, signal: AbortSignal) => Promise<Data>,
@@ -47,26 +46,19 @@ export function useDataLoader<Params, Data>(
     load,
     update,
   })
-  let hasNoResponse = false
-  let loadedAt = Date.now()
-  useTimedRefresh(reload, MINUTE_MS, () => hasNoResponse)
+  /** The time of the last request; 0 if it got no response. */
+  let loadTime = Date.now()
+  // Without `autoReload`, the data never gets old, but a request without a response is still repeated.
+  reloadAfterBreak(update, () => (autoReload || !loadTime ? loadTime : Date.now()))
   if (autoReload) {
     onNewDay(() => {
       loader.data = undefined
-      return reload()
+      const params = loader.pendingParams ?? loader.params
+      return params !== undefined && load(params)
     })
-    reloadAfterBreak(update, () => loadedAt)
-  }
-
-  async function reload(): Promise<void> {
-    const params = loader.pendingParams ?? loader.params
-    if (params !== undefined) await load(params)
   }
 
   async function load(params: Params): Promise<void> {
-    hasNoResponse = false
-    // If this load fails, `hasNoResponse` decides about the retry.
-    loadedAt = Date.now()
     if (loader.data === undefined) loader.params = params
     const signal = startRequest()
     Object.assign(loader, { busy: true, pendingParams: params })
@@ -76,7 +68,6 @@ export function useDataLoader<Params, Data>(
       if (signal.aborted) return
       if (!(error instanceof RequestError || error instanceof Abandoned)) throw error
       loader.failed = true
-      hasNoResponse = hasNoServiceResponse(error)
     } finally {
       if (!signal.aborted) Object.assign(loader, { busy: false, pendingParams: undefined })
     }
@@ -95,10 +86,14 @@ export function useDataLoader<Params, Data>(
   }
 
   async function fetchData(params: Params, signal: AbortSignal): Promise<void> {
-    const data = await fetch(params, signal)
-    if (signal.aborted) return
-    loadedAt = Date.now()
-    Object.assign(loader, { data, params, failed: false })
+    loadTime = Date.now()
+    try {
+      const data = await fetch(params, signal)
+      if (!signal.aborted) Object.assign(loader, { data, params, failed: false })
+    } catch (error) {
+      if (!signal.aborted && hasNoServiceResponse(error)) loadTime = 0
+      throw error
+    }
   }
   return loader
 }

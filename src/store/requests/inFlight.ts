@@ -42,9 +42,10 @@ export function trackChange(
   const end = () => {
     changes.delete(change)
     if (!affectsRecords) return
-    // Responses are stale even if the change has failed, because the service may have applied it nevertheless.
-    nextChange.abort()
+    const endedChange = nextChange
     nextChange = new AbortController()
+    // Responses are stale even if the change has failed, because the service may have applied it nevertheless.
+    endedChange.abort()
   }
   changes.set(change, currentScreen())
   change.then(

@@ -1,4 +1,4 @@
-import { flushPromises, mount } from '@vue/test-utils'
+import { mount } from '@vue/test-utils'
 import { expect, it, onTestFinished } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { HOME_PLANT } from '@devserver/world/seed/tenants'
@@ -39,7 +39,7 @@ it('shows an error if the patrols fail to load and there are no tasks, and loads
   await expect.poll(() => page.text()).toContain('暂没有巡检任务！')
 })
 
-it('loads all patrols and tasks while the user scrolls, and reloads as many of each after a change', async () => {
+it('loads all patrols and tasks while the user scrolls, and reloads them all after a change', async () => {
   await signInAs('equipment', server)
   for (const records of [server.world.patrolProjects, server.world.patrolTasks]) {
     while (records.rows.length < 25)
@@ -54,7 +54,5 @@ it('loads all patrols and tasks while the user scrolls, and reloads as many of e
 
   server.requests().length = 0
   trackChange(Promise.resolve())
-  await flushPromises()
-  getList().loadMore()
-  await expect.poll(() => server.requests().map(({ query }) => query.limit)).toEqual(['30', '30'])
+  await expect.poll(() => server.requests().map(({ query }) => query.limit)).toEqual(['40', '40'])
 })
