@@ -34,6 +34,18 @@ export function codesOf(choice: readonly SavedOption[] = [], defaults: readonly 
   return choice.length ? choice.flatMap(({ value = [] }) => value) : [...defaults]
 }
 
+/**
+ * Whether a record has one of the states that a query asks for. The user may have changed the state since the record was
+ * loaded.
+ */
+export function hasQueriedState(
+  { state }: { state?: unknown },
+  { filter, stateList }: { filter?: { state?: unknown }; stateList?: unknown } = {},
+): boolean {
+  const states = [filter?.state ?? stateList ?? []].flat()
+  return !state || !states.length || states.includes(state)
+}
+
 /** Returns the query condition for a time field in the chosen period; empty if none is chosen. */
 export function periodCondition<N extends string>(
   name: N,

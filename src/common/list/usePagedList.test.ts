@@ -322,6 +322,16 @@ it('reloads the rows that the user has scrolled to and a spare page, and not mor
   expect(requests.map(({ data }) => data.limit)).toEqual([10, 20, 20, 10, 40])
 })
 
+it('removes a row as soon as its state no longer matches the filter, before the next response', async () => {
+  const setRows = async () => void (store.rows = ['A', 'B'].map((name) => ({ name, state: 'signing' })))
+  const source = { refresh: setRows, query: () => ({ filter: { state: ['signing'] } }) }
+  const { list } = open(source)
+  await flush()
+  expect(names(list.rows)).toEqual(['A', 'B'])
+  Object.assign(store.rows[0] ?? {}, { state: 'arranging' })
+  expect(names(list.rows)).toEqual(['B'])
+})
+
 it('ignores taps for a moment if a reload has moved rows, also if their number is the same', async () => {
   let names = ['A', 'B']
   const { list } = open({ refresh: async () => void (store.rows = names.map((name) => ({ name }))) })

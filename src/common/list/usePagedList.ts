@@ -11,7 +11,7 @@ import { takeScrollPosition } from '@/util/scrollPosition'
 import { isSame } from '@/util/values'
 import { LoadState } from '../page/loadState'
 import { reloadAfterBreak } from '../page/reloadAfterBreak'
-import { createLocalSearch, type SearchAccess } from './listSearch'
+import { createLocalSearch, hasQueriedState, type SearchAccess } from './listSearch'
 
 export interface PagedSource<T extends object, Q extends object, F extends string> {
   /** Store actions: `refresh` replaces the rows with a first page, `append` adds the next one. */
@@ -90,7 +90,7 @@ const loads = new WeakMap<object, Load>()
  * only one page loads at a time, and responses are ignored after the user has left the screen.
  *
  * The list reloads its rows and keeps the scroll position after each change by the user, and when they get old; see
- * `reloadAfterBreak`.
+ * `reloadAfterBreak`. A row disappears at once if its state no longer matches the query.
  */
 export function usePagedList<T extends object, Q extends object, F extends string = never>(
   source: PagedSource<T, Q, F>,
@@ -106,7 +106,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   const refreshes = ref(0)
   /** Whether the rows in the store belong to this list. Before the first response, they may belong to another one. */
   const showsRows = ref(previous !== undefined)
-  const rows = computed(() => (showsRows.value ? withoutDuplicates(source.rows()) : []))
+  const rows = computed(() => (showsRows.value ? withoutDuplicates(source.rows().filter(matchesQuery)) : []))
   const outdated = ref(false)
   /** Whether the last page has added no rows. */
   const hasEnded = ref(false)
@@ -255,6 +255,10 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     const [first, ...others] = source.rows().map((row) => loads.get(toRaw(row)))
     const isCurrent = first?.route === route && isSame(first?.query, query) && others.every((load) => load === first)
     return isCurrent ? first : undefined
+  }
+
+  function matchesQuery(row: T): boolean {
+    return hasQueriedState(row, loads.get(toRaw(row))?.query)
   }
 
   return proxyRefs({
