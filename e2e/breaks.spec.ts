@@ -87,7 +87,7 @@ test('after a break, a filtered list has new rows, and the one that the user was
   await expect(card(page, 45)).toHaveCount(0)
 })
 
-test('shows old data without an error if the user comes back offline, and updates it when online', async ({
+test('says once that data is old if the user comes back offline, and updates it when online', async ({
   page,
   server,
   signIn,
@@ -98,9 +98,14 @@ test('shows old data without an error if the user comes back offline, and update
   await page.clock.fastForward(5000)
   await context.setOffline(true)
   await takeBreak(page, server, { during: () => server.add('orders', order(36)) })
-  await page.waitForTimeout(500)
-  await expect(page.getByRole('alert')).toBeHidden()
+  const error = page.getByRole('alert').filter({ hasText: '网络异常' })
+  await expect(error).toBeVisible()
   await expect(card(page, 35)).toBeVisible()
+  await page.clock.fastForward(4000)
+  await expect(error).toBeHidden()
+  await Promise.all([page.waitForEvent('requestfailed'), page.clock.fastForward(61_000)])
+  await page.waitForTimeout(300)
+  await expect(error).toBeHidden()
   await context.setOffline(false)
   await expect(card(page, 36)).toBeVisible()
 })
@@ -156,7 +161,7 @@ test('a break keeps the text of a report, and a waybill updates behind an open s
   await expect(text).toHaveValue('路上有积水')
 })
 
-test('the remaining minutes of a waybill update every minute, and stay without an error while offline', async ({
+test('the remaining minutes of a waybill update every minute, and stay while offline', async ({
   page,
   server,
   signIn,
@@ -180,7 +185,7 @@ test('the remaining minutes of a waybill update every minute, and stay without a
   const failure = page.waitForEvent('requestfailed')
   await passMinutes(2)
   await failure
-  await expect(page.getByRole('alert')).toBeHidden()
+  await expect(page.getByRole('alert').filter({ hasText: '网络异常' })).toBeVisible()
   expect(await readMinutes()).toBe(second)
   await context.setOffline(false)
   await expect.poll(readMinutes).toBeLessThan(second)

@@ -5,8 +5,8 @@ import { hasRunningAction } from './inFlight'
 const tasks = new Set<() => boolean>()
 
 /**
- * Runs a task that updates the screen although the user has not asked for it. If one of its read requests fails, no
- * error is shown, and the record on the screen stays.
+ * Runs a task that updates the screen although the user has not asked for it. If one of its read requests fails, the
+ * data on the screen stays. An error is shown only if there was no response, because the user may rely on old data.
  */
 export async function runInBackground(task: () => Promise<unknown>): Promise<void> {
   const isSameScreen = captureContext({ ofScreen: true })

@@ -175,7 +175,8 @@ async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attemp
     const session = await checkSessionError(error, token, options.keepsSession)
     if (session === 'renewed') return await send(payload, options, attempt)
     if (session === 'ended' || !isRelevant()) throw new Abandoned()
-    const failureOptions = inBackground ? { ...options, tip: false, onFailure: undefined } : options
+    const tip = error.hasNoServiceResponse && options.tip
+    const failureOptions = inBackground ? { ...options, tip, onFailure: undefined } : options
     return await handleFailure(error, payload, failureOptions, isRelevant)
   }
 }
