@@ -166,6 +166,8 @@ test('a dispatcher can start the supply of an order, and cancel it only with a r
     ],
   })
 
+  // With this setting, the form proposes the volume that the site has requested, not the arranged one.
+  await server.change('configs', 'default-report-ca', { value: 0 })
   await button(page, '开盘').click()
   await expect(page.getByText('工地就绪')).toBeVisible()
   await expect(page.getByText('05-20 09:30 顾建华已确认')).toBeVisible()
@@ -201,8 +203,7 @@ test('the form for starting the supply applies settings that load late, and clos
 }) => {
   const arranged = { arrangeTime: '2024-05-20T11:00:00+08:00', scheduledCa: 118, scheduledEcph: 40 }
   await openOrder(page, server, signIn, { state: 'pts_progressing', ...arranged })
-  // With this setting, the form proposes the arranged volume of 118 instead of 10.
-  await server.change('configs', 'default-report-ca', { value: 1 })
+  // The settings tell the form to propose the arranged volume of 118 instead of 10.
   await server.fail({ path: '/user/api/v1/config', lost: true })
   await button(page, '开盘').click()
   await expect(field(page, '供货速度').getByRole('textbox')).toHaveValue('40')

@@ -84,7 +84,9 @@ test('an order passes from role to role, and each role sees the changes of the p
   await pullDown(dispatcher)
   await button(dispatcher, '开盘').click()
   await expect(dispatcher.getByText('王海涛已确认')).toBeVisible()
-  await expect(field(dispatcher, '初始报方').getByRole('textbox')).toHaveValue('10')
+  // The form proposes the whole order, but the dispatcher starts with one truck.
+  await expect(field(dispatcher, '初始报方').getByRole('textbox')).toHaveValue('20')
+  await fill(dispatcher, '初始报方', '10')
   await confirm(dispatcher)
   await expect(dispatcher.getByText('供应中').first()).toBeVisible()
 

@@ -36,7 +36,7 @@ const settings: Readonly<Record<string, Readonly<Record<string, unknown>>>> = {
     'order-pumpschedule-pump-select-scope': 2,
     'pump-detail-for-self-pump': false,
   },
-  dispatch: { 'default-report-ca': 0 },
+  dispatch: { 'default-report-ca': 1 },
   system: {
     'dispatcher-modify-order-expected-info': false,
     'pump-scheduled-time-notes-phrase': [
