@@ -23,6 +23,7 @@ const sessionKeys = [
   'lastReportForCar',
   'activeOrderInfo',
   'activePumpTaskInfo',
+  'reconciledWaybills',
   'wantedScreens',
   'tinodeID',
   'tinodeName',
@@ -46,7 +47,7 @@ export const LocalStore = {
   readJson,
   remove,
   restore: () => sessionKeys.forEach(remove),
-  restoreForChangeTenant: () => remove('curProjectForOrder'),
+  restoreForChangeTenant: () => ['curProjectForOrder', 'reconciledWaybills'].forEach(remove),
   restoreForDeletedAccount: () => storedKeys().forEach((key) => deviceKeys.includes(key) || remove(key)),
 }
 

@@ -1,5 +1,7 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import { dayFromToday } from '@/util/dateUtil'
+import { LocalStore } from '@/util/localStore'
 import type { CheckParty, ReconciliationResult, WaybillCheck } from '../records/waybill'
 import { pqeReply, pqeRequest, type PqeEnvelope } from '../requests/pqeRequest'
 import { storeResponse } from '../requests/storeResponse'
@@ -8,8 +10,8 @@ import type { ApiActionPayload, Value } from '../types'
 /** The site, the salesman and the plant each check the volume on a signed waybill. This store saves the results. */
 export const useReconciliationStore = defineStore('reconciliation', {
   state: () => ({
-    /** The waybills that the user has checked in the current round of scans. */
-    waybillReconciliationIDs: [] as string[],
+    /** The waybills that the user has checked in the current round of scans. Kept for the day if the app restarts. */
+    waybillReconciliationIDs: restoreTodaysIDs(),
     /** The results of checking one waybill. */
     taskDetail: null as PqeEnvelope<ReconciliationResult> | null,
   }),
@@ -22,6 +24,11 @@ export const useReconciliationStore = defineStore('reconciliation', {
   actions: {
     setWaybillReconciliationIDs({ waybillReconciliationIDs }: { waybillReconciliationIDs: string[] }): void {
       this.waybillReconciliationIDs = [...waybillReconciliationIDs]
+      LocalStore.set('reconciledWaybills', JSON.stringify({ day: dayFromToday(), ids: waybillReconciliationIDs }))
+    },
+    /** Adds a waybill to today's round. If the app was open overnight, this drops yesterday's waybills. */
+    addWaybillReconciliationID(id: string): void {
+      this.setWaybillReconciliationIDs({ waybillReconciliationIDs: [...new Set([...restoreTodaysIDs(), id])] })
     },
 
     /** Records one party's check of a waybill. */
@@ -52,3 +59,12 @@ export const useReconciliationStore = defineStore('reconciliation', {
     },
   },
 })
+
+function restoreTodaysIDs(): string[] {
+  const saved = LocalStore.readJson('reconciledWaybills', isSavedRound)
+  return saved?.day === dayFromToday() ? saved.ids : []
+}
+
+function isSavedRound(value: unknown): value is { day: string; ids: string[] } {
+  return typeof value === 'object' && value !== null && 'ids' in value && Array.isArray(value.ids)
+}
