@@ -258,10 +258,11 @@ test('a customer reconciles one waybill by its number, then others in a row alth
   await expect(row(page, 'DONE3')).toContainText('对账异常')
   await expect(page.getByRole('article')).toHaveCount(4)
 
-  // The app asks before a recorded difference is replaced by "no difference".
+  // The form shows the reported difference. The app asks before it is replaced by "no difference".
   await button(page, '对账').click()
   await search('DONE3')
-  await expect(page.getByRole('heading', { name: '湖滨花园二期' })).toBeVisible()
+  await expect(field(page, '签收方量').getByRole('textbox')).toHaveValue('7')
+  await field(page, '签收方量').getByRole('textbox').fill('')
   await button(page, '确认').click()
   const question = page.getByRole('dialog').filter({ hasText: '已有差异记录，确定改为无差异？' })
   await expect(question).toBeVisible()
@@ -272,6 +273,7 @@ test('a customer reconciles one waybill by its number, then others in a row alth
   await button(page, '确认').click()
   await question.getByRole('button', { name: '取消' }).click()
   await button(page, '取消').click()
+  await button(page, '放弃').click()
   await expect(row(page, 'DONE3')).toContainText('对账异常')
 
   await button(page, '对账').click()
@@ -305,33 +307,64 @@ test('a customer reconciles one waybill by its number, then others in a row alth
   await expect(page).toHaveURL(/#\/waybilllist$/)
 })
 
-test('the finance department is asked before a difference or a reason is lost', async ({ page, server, signIn }) => {
+test('the finance department corrects a reported difference, and continues the round after a restart', async ({
+  page,
+  server,
+  signIn,
+}) => {
   await prepareSite(page, server)
-  const code = { quickResponseCodeID: 'code', relationResourceId: 'done 1', relationResourceType: 'prd_task_detail' }
-  await server.replace('qrCodes', [code])
-  await openApp(page, '/?phone=android&scan=code')
+  const relationResourceType = 'prd_task_detail'
+  await server.replace('qrCodes', [
+    { quickResponseCodeID: 'code 1', relationResourceId: 'done 1', relationResourceType },
+    { quickResponseCodeID: 'code 2', relationResourceId: 'done 2', relationResourceType },
+  ])
+  const setNextCode = (code: string) =>
+    page.evaluate((scan) => window.__phone__ && (window.__phone__.state.scan = scan), code)
+  const volume = field(page, '签收方量').getByRole('textbox')
+  const reason = field(page, '差异原因').getByRole('textbox')
+  await openApp(page, '/?phone=android&scan=code%201')
   await signIn('finance')
   await button(page, '货单对账').click()
   await button(page, '开始扫描').click()
   await button(page, '有差异').click()
-  await field(page, '差异原因').getByRole('textbox').fill('少料')
+  await reason.fill('少料')
   await button(page, '确认并继续').click()
   const question = page.getByRole('dialog')
   await expect(question).toContainText('已填写差异原因，但签收方量没有差异，确定按无差异提交？')
   await question.getByRole('button', { name: '取消' }).click()
-  await field(page, '签收方量').getByRole('textbox').fill('7')
+  await volume.fill('7')
   await button(page, '确认并继续').click()
 
-  // The same waybill is scanned again by mistake.
-  await expect(field(page, '签收方量')).toBeHidden()
+  // The same waybill is scanned again by mistake. Cancelling scans the next one.
+  await expect(volume).toHaveValue('7')
+  await setNextCode('code 2')
+  await button(page, '取消').click()
+  await expect(page.getByText('DONE2')).toBeVisible()
+  await button(page, '确认并结束').click()
+  await expect(page.getByText('共计2单')).toBeVisible()
+
+  await page.reload()
+  await button(page, '货单对账').click()
+  await button(page, '查看结果').click()
+  await expect(page.getByText('共计2单')).toBeVisible()
+  await page.getByRole('article').filter({ hasText: 'DONE1' }).getByRole('button', { name: '重新对账' }).click()
+  await expect(reason).toHaveValue('少料')
+  await button(page, '取消').click()
+  await page.getByRole('article').filter({ hasText: 'DONE1' }).getByRole('button', { name: '重新对账' }).click()
+  await volume.fill('7.5')
+  await button(page, '确认并结束').click()
+  await expect(page.getByText('对账方量:7.5')).toBeVisible()
+  const checks = await getRequestBodies(server, '/vantix/webapi/service/pqe/SvcKROCreateTaskDetailCheck')
+  expect(checks).toMatchObject([
+    { type: null, checkState: 'ptdccs_abnormal', actualSignVolume: 7, reason: '少料' },
+    { checkState: 'ptdccs_normal' },
+    { checkState: 'ptdccs_abnormal', actualSignVolume: 7.5, reason: '少料' },
+  ])
+
+  await button(page, '重新对账').first().click()
+  await volume.fill('')
   await button(page, '确认并结束').click()
   await expect(question).toContainText('已有差异记录，确定改为无差异？')
-  await question.getByRole('button', { name: '取消' }).click()
-  const checks = await getRequestBodies(server, '/vantix/webapi/service/pqe/SvcKROCreateTaskDetailCheck')
-  expect(checks).toMatchObject([{ type: null, checkState: 'ptdccs_abnormal', actualSignVolume: 7, reason: '少料' }])
-  await button(page, '确认并结束').click()
-  await question.getByRole('button', { name: '确认' }).click()
-  await expect(page.getByRole('article')).toContainText('已对账')
 })
 
 test('if the camera fails to open, the reconciliation page reports that and not an invalid waybill', async ({

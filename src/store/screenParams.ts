@@ -29,8 +29,11 @@ export interface RouteParams {
   /** 0 tests the service that measures the stones in a picture, 1 the service that classifies them. */
   aitest: { flag: 0 | 1 }
   bossanalysistemplate: Variant
-  /** `router` is the screen that opens the check of a single waybill. Without it, the user can scan the next one. */
-  checkwaybill: { taskDetailID: string; router?: RouteName }
+  /**
+   * `router` is the screen that opens the check of a single waybill. Without it, the user can scan the next one.
+   * `isRecheck` is set if the user has opened the waybill from the results of the earlier ones.
+   */
+  checkwaybill: { taskDetailID: string; router?: RouteName; isRecheck?: boolean }
   commentorder: { order: object; commentTemplateType: string }
   contacts: { entityType: string; entityObject: object | null }
   customerinfo: ChosenPlant

@@ -1,4 +1,5 @@
 import { checkOf } from '@/common/waybills/waybillChecks'
+import { useReconciliationStore } from '@/store/modules/reconciliation'
 import type { CheckParty, Waybill, WaybillCheck } from '@/store/records/waybill'
 import { LocalStore } from '@/util/localStore'
 
@@ -24,6 +25,23 @@ export function getCheckResult({ signVolume: recorded }: Waybill, { signVolume, 
 export function hasReportedDifference(waybill: Waybill, party: CheckParty | undefined): boolean {
   const state = party ? checkOf(waybill, party).state : restoreCheckResult(waybill.taskDetailID)?.checkState
   return state === 'ptdccs_abnormal'
+}
+
+/** Returns the difference that the party has already reported; undefined if there is none. */
+export async function loadReportedDifference(
+  waybill: Waybill,
+  party: CheckParty | undefined,
+): Promise<Difference | undefined> {
+  if (!hasReportedDifference(waybill, party)) return undefined
+  const { taskDetailID } = waybill
+  const result = party ? await loadCheckResult(taskDetailID, party) : restoreCheckResult(taskDetailID)
+  return result && { signVolume: Number(result.actualSignVolume), reason: result.reason }
+}
+
+async function loadCheckResult(taskDetailID: string, party: CheckParty) {
+  const data = { type: party, prdTaskDetailSid: taskDetailID }
+  const reply = await useReconciliationStore().fetchTaskDetailInfo({ data })
+  return reply.datas?.data?.data?.[party]
 }
 
 /** Returns a copy of the waybill with the party's reconciliation result, for the list of waybills. */
