@@ -135,6 +135,7 @@ test('a user can switch between their roles and plants, and signing out clears t
   await expect(button(page, /^切换当前角色组/)).toContainText('车队端')
   await button(page, /^切换当前搅拌站/).click()
   await button(page, /钱江新材搅拌站$/).click()
+  await expect(page.getByRole('heading', { name: '钱江新材搅拌站' })).toBeVisible()
   await openMyPage(page)
   await expect(button(page, /^切换当前搅拌站/)).toContainText('钱江新材搅拌站')
 

@@ -56,8 +56,9 @@ test("the home screen of a group's boss compares the companies", async ({ page, 
   await button(page, '泵送量').click()
   const total = page.getByText(/^去年各商户累计总泵送量：[\d,]+\.\d\d 方$/)
   await expect(total).toBeVisible()
+  // This analysis shows only the boss's own plant.
   await button(page, '行情分析').click()
-  await expect(page).toHaveURL(/#\/bossanalysistemplate$/)
+  await expect(page.getByRole('heading', { name: '钱江新材搅拌站' })).toBeVisible()
   await page.goBack()
   await expect(total).toBeVisible()
 })
