@@ -34,7 +34,7 @@ const homeScreens: [DemoRole, path: string][] = [
   ['boss', '/boss/api/v1/app/produce-'],
 ]
 for (const [role, path] of homeScreens) {
-  test(`the home screen of a ${role} user switches to the statistics of the new day`, async ({
+  test(`the home screen of a ${role} user switches to the new day, also if it showed an earlier period`, async ({
     page,
     server,
     signIn,
@@ -45,6 +45,8 @@ for (const [role, path] of homeScreens) {
     const chart = page.getByText(/^累计实际生产方量:\d/)
     await expect(today).toContainText('300')
     await expect(chart).toContainText('300')
+    await button(page, '昨天').click()
+    await expect(chart).toContainText(/:0/)
 
     // The first requests of the morning fail, so the screen has to repeat them.
     await server.fail({ path, status: 502, times: 4 })

@@ -1,12 +1,15 @@
 import { computed, type WritableComputedRef } from 'vue'
-import { useCachedRef } from '@/common/page/useCachedRef'
+import { useDailyCachedRef } from '@/common/page/useDailyCachedRef'
 
-/** Returns the selected tab, initially the first one. It is still selected when the user comes back to the page. */
+/**
+ * Returns the selected tab, initially the first one. It is still selected when the user comes back to the page on the
+ * same day.
+ */
 export function useSelectedTab<Tab extends { title: string }>(
   name: string,
   tabs: readonly [Tab, ...Tab[]],
 ): WritableComputedRef<Tab> {
-  const title = useCachedRef<string>(name)
+  const title = useDailyCachedRef<string>(name)
   return computed({
     get: () => tabs.find((tab) => tab.title === title.value) ?? tabs[0],
     set: (tab) => (title.value = tab.title),

@@ -27,12 +27,12 @@ export interface DataLoader<Params, Data> {
  * older data is shown, these are its parameters, not those of the failed request.
  *
  * When the data gets old, it is updated; see `reloadAfterBreak`. At midnight, it is cleared first, because most data
- * belongs to a day or a month. Set `autoReload` to false for data that needs neither, for example because the caller
- * reloads it.
+ * belongs to a day or a month, and `newDayParams` are loaded if they are set. Set `autoReload` to false for data that needs
+ * neither, for example because the caller reloads it.
  */
 export function useDataLoader<Params, Data>(
   fetch: (params: Params, signal: AbortSignal) => Promise<Data>,
-  { autoReload = true } = {},
+  { autoReload = true, newDayParams }: { autoReload?: boolean; newDayParams?: Params } = {},
 ): DataLoader<Params, Data> {
   let abortController = new AbortController()
   onScopeDispose(() => abortController.abort())
@@ -54,7 +54,7 @@ export function useDataLoader<Params, Data>(
     onNewDay(() => {
       loader.data = undefined
       const params = loader.pendingParams ?? loader.params
-      return params !== undefined && load(params)
+      return params !== undefined && load(newDayParams ?? params)
     })
   }
 
