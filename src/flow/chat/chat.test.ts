@@ -18,6 +18,8 @@ import { signInAs, useTestStore } from '@/testing/testStore'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
 import { randomString } from '@/util/randomString'
+import { funcCreateBottomsByRoles } from '../steps/app'
+import { funcFetchMsgForBoxBadge } from '../steps/msgbox'
 import { funcInitTinode, funcLogoutTinode } from './steps'
 import { chatAPI } from './connection'
 import {
@@ -282,6 +284,23 @@ it('tries to reconnect only once, without logging more errors, if the account ca
   expect([chatAPI.isOpen, log.mock.calls.length]).toEqual([false, 1])
   await signIn()
   expect(chatAPI.isOpen).toBe(true)
+})
+
+it('connects again when the unread messages are polled, and then shows the chats that were missed', async () => {
+  await funcCreateBottomsByRoles(AppBus.vm)
+  await signIn()
+  const anna = await signInOtherUser('Anna')
+  const conversation = anna.tinode.getTopic(chatAPI.tinodeAccount?.userID ?? '')
+  await conversation.subscribe()
+  const path = '/api/v1/im-accounts'
+  server.fail({ path, lost: true, times: 1 })
+  chatAPI.tinode?.disconnect()
+  await vi.waitFor(() => expect(server.requests().filter((request) => request.path === path)).toHaveLength(2))
+  await sendTextMessage(conversation, '到了')
+  expect(useChatStore().getTopicList).toEqual([])
+
+  await funcFetchMsgForBoxBadge(AppBus.vm)
+  await vi.waitFor(() => expect(useChatStore().getTopicList).toMatchObject([{ topic: anna.id, unread: 1 }]))
 })
 
 it('tries to reconnect only once if the server closes every new connection', async () => {

@@ -2,6 +2,7 @@ import { EditionFlags } from '@/config/editions'
 import { platform } from '@/platform'
 import { AppBus, type AppVm } from '@/store/appBus'
 import { DebugLog } from '@/util/debugLog'
+import { funcInitTinode } from '../chat/steps'
 import { callNextFunc } from '../engine'
 import type { Flow } from '../types'
 import { step } from '../parts/step'
@@ -34,9 +35,15 @@ export async function updateUnreadCount(root = AppBus.vm, speaks = false): Promi
   void updateBadge(root)
 }
 
-/** Updates the badge. In debug mode, it reloads the chats first. Callers don't wait for it. */
+/**
+ * Updates the badge. In debug mode, it then reloads the chats, which may take longer. If the connection to the chat server
+ * was lost, this connects again. Callers don't wait for it.
+ */
 async function updateBadge(root: AppVm): Promise<void> {
-  if (DebugLog.isDebugMode()) await root.fetchTopicList2().catch(() => undefined)
+  setMessageBoxBadge(root)
+  if (!DebugLog.isDebugMode()) return
+  await funcInitTinode(root)
+  await root.fetchTopicList2().catch(() => undefined)
   setMessageBoxBadge(root)
 }
 
