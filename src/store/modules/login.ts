@@ -24,6 +24,8 @@ function initialState() {
   return {
     loginSuccess: null as AccountToken | null,
     userInfo: null as ApiEnvelope<UserInfo> | null,
+    /** When the user's rights were loaded, in milliseconds. Roles and plants that they get later require a new sign-in. */
+    userInfoTime: 0,
     phoneNumber: '',
     password: '',
     regcode: '',
@@ -48,6 +50,7 @@ export const useLoginStore = defineStore('login', {
     getUserTenants: (state) => state.loginSuccess?.tenants ?? undefined,
     getTokenExpire: (state) => state.loginSuccess?.expire,
     getUserInfo: (state) => state.userInfo?.data,
+    getUserInfoTime: (state) => state.userInfoTime,
     getUserId: (state) => state.userInfo?.data.id,
     getUserName: (state) => state.userInfo?.data.name,
     getUserRoles: (state) => state.userInfo?.data.roles,
@@ -82,6 +85,7 @@ export const useLoginStore = defineStore('login', {
     setUserInfo({ value }: Value<ApiEnvelope<UserInfo | null>>): void {
       const { data } = value
       this.userInfo = data && { ...value, data }
+      this.userInfoTime = Date.now()
       this.roleGroups = data?.rights ? userRoleGroups(data.rights) : []
       const savedGroup = LocalStore.get('roleGroup')
       this.roleGroup = this.roleGroups.find(({ name }) => name === savedGroup) ?? this.roleGroups[0] ?? null
