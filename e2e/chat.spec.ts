@@ -150,7 +150,8 @@ test('two users exchange text, emojis and pictures, and see which messages were 
   await button(scheduler, '😁').click()
   await button(scheduler, '🤣').click()
   await expect(input(scheduler)).toHaveText('好的😁🤣谢谢')
-  await button(scheduler, '发送').click()
+  await input(scheduler).press('Enter')
+  await expect(input(scheduler)).toHaveText('')
   await expect(message(driver, '谢谢').getByRole('img')).toHaveCount(2)
   // The message stays marked as read after the scheduler has replied.
   await expect(message(driver, '5 & 6')).toContainText('【已读】')
@@ -233,6 +234,25 @@ test('a returning user sees all missed messages without gaps, and loads earlier 
   await pullDown(scheduler)
   await expect(scheduler.getByRole('listitem')).toHaveCount(24)
   await expect(message(scheduler, '第5车')).toBeInViewport()
+
+  // A new message does not move what the user is reading, but their own does.
+  await sendMessage(driver, '第25车')
+  await expect(message(scheduler, '第25车')).toBeAttached()
+  await expect(message(scheduler, '第5车')).toBeInViewport()
+  await sendMessage(scheduler, '收到')
+  await expect(message(scheduler, '收到')).toBeInViewport()
+
+  // With a mouse, the wheel loads earlier messages, too.
+  await driver.reload()
+  await expect(driver).toHaveURL(/home/)
+  await openConversationList(driver)
+  await driver.getByRole('button', { name: /线/ }).click()
+  await expect(driver.getByRole('listitem')).toHaveCount(10)
+  await driver.locator('.scroll-container').evaluate((box) => (box.scrollTop = 0))
+  await message(driver, '第17车').hover()
+  await driver.mouse.wheel(0, -100)
+  await expect(driver.getByRole('listitem')).toHaveCount(20)
+  await expect(message(driver, '第17车')).toBeInViewport()
 })
 
 test('loading missed messages resumes after the connection was lost', async ({ server, signInOnNewPhone }) => {
@@ -269,14 +289,23 @@ test('the chat reports a lost connection, keeps the unsent text and reconnects',
   signInOnNewPhone,
 }) => {
   const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
+  await sendMessage(driver, '出发了')
+  await expect(message(driver, '出发了')).toContainText('【已读】')
   await server.setChatOpen(false)
   await expect(driver.getByText('连接已断开，正在重新连接')).toBeVisible()
+  // Without a connection, a reopened conversation doesn't know yet which messages have been read.
+  await button(driver, '返回').click()
+  await openConversationList(driver)
+  await driver.getByRole('button', { name: /线/ }).click()
+  await expect(message(driver, '出发了')).toBeVisible()
+  await expect(message(driver, '出发了')).not.toContainText('读】')
   await input(driver).pressSequentially('堵车了')
   await button(driver, '发送').click()
   await expect(driver.getByText('发送失败，请重试')).toBeVisible()
   await expect(input(driver)).toHaveText('堵车了')
 
   await server.setChatOpen(true)
+  await expect(message(driver, '出发了')).toContainText('【已读】')
   await expect(driver.getByText('连接已断开，正在重新连接')).toBeHidden()
   await button(driver, '发送').click()
   await expect(message(scheduler, '堵车了')).toBeVisible()

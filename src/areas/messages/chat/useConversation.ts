@@ -35,8 +35,8 @@ export function useConversation(
   const getOldestSeq = () => Math.min(...messages.value.map(({ seq }) => seq))
 
   const members = ref<ChatMember[]>([])
-  /** Sequence number of the last message that the other person has read. */
-  const readUpTo = ref(0)
+  /** Sequence number of the last message that the other person has read; undefined until the members have loaded. */
+  const readUpTo = ref<number>()
   const isLoading = ref(true)
   let topic: Topic | undefined
   let joining: Promise<void> | undefined
@@ -53,7 +53,7 @@ export function useConversation(
     topic.onData = (message) => message?.from && storeMessage(message)
     topic.onInfo = ({ what, from, seq }) => {
       // The other person also reports older messages when they view them again, so use the highest number.
-      if (what === 'read' && from === topicID) readUpTo.value = Math.max(readUpTo.value, seq)
+      if (what === 'read' && from === topicID) readUpTo.value = Math.max(readUpTo.value ?? 0, seq)
     }
     try {
       await Promise.all([loadMembers(), fetchMessages(topic, PAGE_SIZE, { since: lastSeq + 1 })])
@@ -85,7 +85,7 @@ export function useConversation(
     if (!topic || !isScreenOpen) return
     members.value = await fetchMembers(topic)
     const peer = members.value.find(({ user }) => user === topicID)
-    readUpTo.value = Math.max(readUpTo.value, peer?.read ?? 0)
+    readUpTo.value = Math.max(readUpTo.value ?? 0, peer?.read ?? 0)
   }
 
   function storeMessage(message: TopicMessage): void {
