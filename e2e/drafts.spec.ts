@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { DEMO_PASSWORD, demoMobileNo } from '../devserver/accounts'
+import { pathOf } from '../devserver/app'
 import { E2E_START_TIME } from '../devserver/world/clock'
 import type { Order } from '../devserver/world/plantTypes'
 import { button, field } from './fields'
@@ -192,6 +193,7 @@ for (const role of ['driver', 'scheduler', 'pipe', 'equipment'] as const) {
 
 test('input is kept while the user reads the terms, including the countdown for the next SMS code', async ({
   page,
+  server,
 }) => {
   const getStored = () => page.evaluate(() => JSON.stringify([localStorage, sessionStorage]))
   const readTerms = async () => {
@@ -209,6 +211,14 @@ test('input is kept while the user reads the terms, including the countdown for 
   await button(page, '点击注册').click()
   await page.getByLabel('姓名').fill('王芳')
   await page.getByLabel('手机号').fill('13900000002')
+  await server.fail({ path: pathOf('AUTH_VCODE_FOR_MOBILENO_URL'), blocked: true })
+  await button(page, '获取验证码').click()
+  await server.waitForFaults()
+  await readTerms()
+  await expect(page.getByLabel('姓名')).toHaveValue('王芳')
+  await server.clearFaults()
+  // The server sends only one code a minute to the same number.
+  await page.getByRole('textbox', { name: '手机号' }).fill('13900000003')
   await button(page, '获取验证码').click()
   await expect(button(page, /^\d+s后重新发送/)).toBeVisible()
   await page.getByLabel('设置密码').fill('my secret')

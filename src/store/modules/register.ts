@@ -166,6 +166,7 @@ function sendCode(payload: MobilePayload, tip: boolean): Promise<unknown> {
     prefix: 'vcode:',
     authorized: false,
     affectsRecords: false,
+    sendsInput: false,
     tip,
   })
 }

@@ -9,8 +9,8 @@ import { hasNoServiceResponse } from './requestError'
  */
 
 const actions = new Set<Promise<unknown>>()
-/** The changes in flight, with the screens that have sent them. */
-const changes = new Map<Promise<unknown>, number>()
+/** The changes in flight, with the screens whose input they send. */
+const changes = new Map<Promise<unknown>, number | undefined>()
 /** Aborted when the next change that affects records ends. */
 let nextChange = new AbortController()
 /** The number of changes that the services have accepted, by the `prefix` of their requests. */
@@ -25,6 +25,8 @@ interface ChangeOptions {
   prefix?: string
   /** False if the change concerns no record. Responses to read requests in flight then remain valid. */
   affectsRecords?: boolean
+  /** False if the change does not send the input on the screen. The user can then still lose or keep that input. */
+  sendsInput?: boolean
 }
 
 /** Tracks an action until it ends, even if the user leaves the screen. */
@@ -37,7 +39,7 @@ export function trackAction(action: Promise<unknown>): void {
 /** Tracks a change until it ends. It also counts as an action, because not every change is sent by a button. */
 export function trackChange(
   change: Promise<unknown>,
-  { prefix = '', affectsRecords = true }: ChangeOptions = {},
+  { prefix = '', affectsRecords = true, sendsInput = true }: ChangeOptions = {},
 ): void {
   const end = () => {
     changes.delete(change)
@@ -47,7 +49,7 @@ export function trackChange(
     // Responses are stale even if the change has failed, because the service may have applied it nevertheless.
     endedChange.abort()
   }
-  changes.set(change, currentScreen())
+  changes.set(change, sendsInput ? currentScreen() : undefined)
   change.then(
     () => {
       acceptedChanges.set(prefix, countAcceptedChanges(prefix) + 1)
@@ -96,7 +98,7 @@ export function hasRunningAction(): boolean {
   return actions.size > 0
 }
 
-/** Whether a change that the current screen has sent is in flight. */
+/** Whether the input on the current screen is being sent. */
 export function isSendingChange(): boolean {
   return [...changes.values()].includes(currentScreen())
 }

@@ -69,6 +69,8 @@ export interface RequestOptions {
    * repeated, because their responses may be stale.
    */
   affectsRecords?: boolean
+  /** False for changes that don't send the form on the screen, such as the request for an SMS code. */
+  sendsInput?: boolean
 }
 
 /** The options of a request whose response has the type `R`. */
@@ -128,9 +130,9 @@ async function sendRead<R>(payload: ApiActionPayload, options: OptionsFor<R>): P
 
 /** Sends a change. It is tracked until it ends, even if the user leaves the screen. */
 function sendChange<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
-  const { prefix, affectsRecords } = options
+  const { prefix, affectsRecords, sendsInput } = options
   const change = sendUnlessDuplicate(payload, options)
-  trackChange(change, { prefix, affectsRecords })
+  trackChange(change, { prefix, affectsRecords, sendsInput })
   return change
 }
 
