@@ -478,5 +478,12 @@ test('a driver can report a broken truck, and its repair only ten minutes later'
   await button(page, '维修完成').click()
   await expect(page.getByText('消息发送成功', { exact: true })).toBeVisible()
   expect((await getReports(server)).at(-1)).toMatchObject({ type: 'report_mixing_car_maintenance_completed' })
-  await expect(button(page, '报修')).toBeVisible()
+
+  // After the driver has cancelled the form, they can leave the page without a question.
+  await button(page, '报修').click()
+  await reason.fill('刹车异响')
+  await addPhoto(page)
+  await button(page, '取消').click()
+  await button(page, '返回').click()
+  await expect(page.getByRole('button', { name: /我的车辆/ })).toBeVisible()
 })
