@@ -217,7 +217,7 @@ test('the form for starting the supply applies settings that load late, and clos
   await expect(field(page, '初始报方').getByRole('textbox')).toHaveValue('118')
   // The order has not changed, but a default value in the form has, and the user must check it.
   await server.clearFaultsAfterUse()
-  await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('订单没有提交，请核对填写内容')).toBeVisible()
   await fill(page, '初始报方', '30')
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/open', message: '搅拌楼已停用', times: 1 })
   await confirm(page)

@@ -189,7 +189,7 @@ test('a volume report is not sent if the user edits it while the order is being 
   // The user edits the volume while the order reloads, and is still typing when the response arrives.
   await volume.fill('15')
   await server.clearFaultsAfterUse()
-  await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('订单没有提交，请核对填写内容')).toBeVisible()
   await expect(volume).toBeFocused()
   expect(await isSent()).toBe(false)
   await volume.fill('150')

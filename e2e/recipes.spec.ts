@@ -290,7 +290,7 @@ test('a quantity that the user is typing while the mix design reloads is kept an
   await design(page, 'flyash').clear()
   await design(page, 'flyash').pressSequentially('10')
   await server.clearFaultsAfterUse()
-  await expect(page.getByText('填写内容已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('配比没有提交，请核对填写内容')).toBeVisible()
   await expect(design(page, 'flyash')).toBeFocused()
   await page.keyboard.type('2')
   await expect(design(page, 'flyash')).toHaveValue('102')

@@ -20,7 +20,7 @@ import { closeTopLayer } from '@/ui/layers'
 import { exchangeInput } from './keptInput'
 import { isFullAppLoaded, loadFullApp } from './loadFullApp'
 import { currentParams } from './routeParams'
-import { confirmDiscard, getDiscardQuestion } from './useDraft'
+import { canDiscard } from './useDraft'
 
 export type Screens = Partial<Record<RouteName, Component | (() => Promise<Component>)>>
 
@@ -129,9 +129,7 @@ router.beforeEach(() => {
   if (isClosed) return currentBack.leavesScreen
   // `exchangeInput` keeps the input if the user goes forward.
   const isBack = getHistoryPosition() < openPosition
-  if (!isBack || !getDiscardQuestion()) return true
-  confirmDiscard(navigation.goBack)
-  return false
+  return !isBack || canDiscard(navigation.goBack)
 })
 
 /**

@@ -1,10 +1,16 @@
 import { effectScope } from 'vue'
 import { afterEach, expect, it, vi } from 'vitest'
+import { useAppStore } from '@/store/modules/app'
 import { leaveScreen } from '@/store/requests/context'
 import { trackChange } from '@/store/requests/inFlight'
 import { beginSession } from '@/store/session/session'
+import { useTestStore } from '@/testing/testStore'
+import { askUser } from '@/ui/alert'
 import { exchangeInput } from './keptInput'
-import { getDiscardQuestion, restoreDraftParts, readDraftParts, useDraft } from './useDraft'
+import { canDiscard, restoreDraftParts, readDraftParts, useDraft } from './useDraft'
+
+vi.mock('@/ui/alert')
+useTestStore()
 
 let screen = effectScope()
 /** Sets up a screen with one field and returns a function that reads it. */
@@ -30,20 +36,24 @@ it('keeps restored values that no part has taken over, without saving parts that
   expect(readDraftParts()).toEqual({ 'form of an older release': 'typed', form: 'values' })
 })
 
-it('going back needs no confirmation without input, or while the current screen is sending it', async () => {
+it('going back asks about input, unless the current screen is sending it', async () => {
+  vi.mocked(askUser).mockResolvedValue(false)
+  const goBack = vi.fn()
   openForm()
-  expect(getDiscardQuestion()).toBeUndefined()
+  expect(canDiscard(goBack)).toBe(true)
   screen.stop()
   openForm('typed')
-  // A change from the previous screen, which never ends in this test.
+  // Changes that never end in this test: one from the previous screen, and one that doesn't contain the form.
   trackChange(new Promise(() => undefined))
   leaveScreen()
-  expect(getDiscardQuestion()).toBeDefined()
+  trackChange(new Promise(() => undefined), { sendsInput: false })
+  expect([canDiscard(goBack), useAppStore().getSnackBar.visible]).toEqual([false, false])
   const change = Promise.resolve()
   trackChange(change)
-  expect(getDiscardQuestion()).toBeUndefined()
+  expect([canDiscard(goBack), useAppStore().getSnackBar.text]).toEqual([true, '正在提交，请稍后查看结果'])
   await change
-  expect(getDiscardQuestion()).toBeDefined()
+  expect(canDiscard(goBack)).toBe(false)
+  expect(goBack).not.toHaveBeenCalled()
 })
 
 it.each([

@@ -91,28 +91,31 @@ export function restoreDraftParts(values: Record<string, unknown>, { isSilent = 
   hasNotified = isSilent
 }
 
+/** The number of times that the user has gone back on a screen with input. */
+let withdrawals = 0
+export const countWithdrawals = () => withdrawals
+
 /**
- * Returns the question to ask before the screen's input is discarded; undefined if there is none, or if it is being
- * sent.
+ * Returns true if `discard`, which leaves the screen or clears its input, may be called at once. Otherwise withdraws the
+ * input if it is still being checked, asks the user, and calls `discard` if they agree.
  */
-export function getDiscardQuestion(): DiscardQuestion | undefined {
-  if (isSendingChange()) return undefined
+export function canDiscard(discard: () => void): boolean {
   // Some fields apply their text only when they lose the focus.
   blurTextField()
+  const questions = [...parts.values()].map(({ discardQuestion }) => discardQuestion())
   // Restored values that no part has taken over yet belong to a form that is still loading.
-  if (Object.keys(restoredValues).length) return {}
-  for (const { discardQuestion } of parts.values()) {
-    const question = discardQuestion()
-    if (question) return question
-  }
-  return undefined
+  const question = Object.keys(restoredValues).length ? {} : questions.find(Boolean)
+  const isSending = isSendingChange()
+  if (question && isSending) notify('正在提交，请稍后查看结果', 'info')
+  if (!question || isSending) return true
+  withdrawals += 1
+  const { title = '放弃填写?', message = '已填写的内容不会保存' } = question
+  const answer = askUser(title, message, { yes: '放弃', no: '继续填写', danger: true })
+  void answer.then((isConfirmed) => isConfirmed && discard())
+  return false
 }
 
 /** Runs `discard`, which leaves the screen or clears its input. If that loses input, the user must agree first. */
 export function confirmDiscard(discard: () => void): void {
-  const question = getDiscardQuestion()
-  if (!question) return discard()
-  const { title = '放弃填写?', message = '已填写的内容不会保存' } = question
-  const answer = askUser(title, message, { yes: '放弃', no: '继续填写', danger: true })
-  void answer.then((isConfirmed) => isConfirmed && discard())
+  if (canDiscard(discard)) discard()
 }

@@ -1,8 +1,9 @@
 import { onScopeDispose } from 'vue'
+import { countWithdrawals } from '@/app/useDraft'
 import { getCopy, isSame } from '@/util/values'
 
-/** Functions that read the user's input on the current screen. */
-const inputReaders = new Set<() => unknown>()
+/** Functions that read the user's input on the current screen. Going back changes it, too: it withdraws the input. */
+const inputReaders = new Set<() => unknown>([countWithdrawals])
 
 /**
  * Tracks input for `snapshotTrackedInput`, for example so that `confirmUnchanged` can stop a request if the user has

@@ -1,15 +1,18 @@
 import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
+import { canDiscard } from '@/app/useDraft'
 import { useForm } from '../form/useForm'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
 import { Abandoned, leaveScreen } from '@/store/requests/context'
 import { signInAs, useTestStore } from '@/testing/testStore'
+import { askUser } from '@/ui/alert'
 import { confirmUnchanged } from './confirmUnchanged'
 import { useRecord } from './useRecord'
 
+vi.mock('@/ui/alert')
 const server = useLocalServer()
 useTestStore()
 
@@ -104,8 +107,23 @@ it('stops the action if the user edits the form during the check', async () => {
   }
   const confirmAction = () => confirmUnchanged(record, '任务', (task) => task)
   expect([await confirmAction(), await confirmAction()]).toEqual([false, false])
-  expect(useAppStore().getSnackBar.text).toBe('填写内容已变更，请核对后再提交')
+  expect(useAppStore().getSnackBar.text).toBe('任务没有提交，请核对填写内容')
   expect([await confirmAction(), form.values.volume]).toEqual([true, 150])
+})
+
+it('stops the action if the user goes back during the check, even if they then continue to fill in the form', async () => {
+  vi.mocked(askUser).mockResolvedValue(false)
+  const form = effectScope().run(() => useForm({ volume: 20 }, () => ({})))
+  if (form) form.values.volume = 30
+  let isGoingBack = true
+  const record = {
+    current: { state: 'new' },
+    refresh: async () => !isGoingBack || !canDiscard(vi.fn()),
+  }
+  const confirmAction = () => confirmUnchanged(record, '任务', (task) => task)
+  expect([await confirmAction(), useAppStore().getSnackBar.text]).toEqual([false, '任务没有提交，请核对填写内容'])
+  isGoingBack = false
+  expect(await confirmAction()).toBe(true)
 })
 
 it.each([

@@ -10,8 +10,9 @@ import type { ShownRecord } from './useRecord'
  * Reloads a record before the user's action on it is sent, so that the action doesn't overwrite changes that the user
  * has not seen. Resolves to true if the action may be sent.
  *
- * If the record or the user's input has changed since the tap, the user sees a message and the new values, and can tap
- * again. Resolves to false in this case, and also if the request fails, or if the user declines or leaves the screen.
+ * If the record or the user's input has changed since the tap, or if the user has gone back, they see a message and the
+ * new values, and can tap again. Resolves to false in these cases, and also if the request fails, or if the user declines
+ * or leaves the screen.
  *
  * `getComparedFields` returns the fields on which the user's decision is based. Leave out fields that change by
  * themselves, such as the trucks on their way.
@@ -47,7 +48,7 @@ export async function confirmUnchanged<T extends object>(
     if (!isConfirmed) return false
     record.former = undefined
     if (!(await isUnchanged())) return false
-    if (!isInputUnchanged()) notify('填写内容已变更，请核对后再提交', 'info')
+    if (!isInputUnchanged()) notify(`${name}没有提交，请核对填写内容`, 'info')
     return isInputUnchanged() && isSameScreen()
   } finally {
     // If the user has just answered no, they know that nothing was sent.

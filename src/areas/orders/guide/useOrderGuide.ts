@@ -1,5 +1,6 @@
 import { computed, inject, provide, reactive, shallowRef, type InjectionKey } from 'vue'
 import { useDraftRefs } from '@/app/useDraft'
+import { useTrackedInput } from '@/common/form/useTrackedInput'
 import { confirmUnchanged, notifyRecordChanged } from '@/common/record/confirmUnchanged'
 import { useRecord } from '@/common/record/useRecord'
 import { MOVED_TO_TOMORROW } from '@/common/orders/openingTime'
@@ -127,6 +128,8 @@ function createGuide() {
   }
 
   const record = useRecord({ load, current: () => loaded.value })
+  // Going back one step withdraws a change that has not been sent yet.
+  useTrackedInput(() => step.value)
   const getVisibleValues = ({ orders }: LoadedOrders) => ({
     ...toGuideOrders(orders, option, offeredDistances),
     state: orders.map(({ state }) => state).join(),
