@@ -161,6 +161,25 @@ test('a break keeps the text of a report, and a waybill updates behind an open s
   await expect(text).toHaveValue('路上有积水')
 })
 
+test('an order that has changed during a break is not approved until the user has been told', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await server.replace('orders', [{ ...order(1), estimatedVolume: 96 }])
+  await signIn('sale')
+  await page.getByRole('navigation').getByRole('button', { name: '订单' }).tap()
+  await card(page, 1).tap()
+  await expect(button(page, '审核通过')).toBeVisible()
+  await takeBreak(page, server, {
+    duration: 360_000,
+    during: () => server.change('orders', 'order 1', { estimatedVolume: 960 }),
+  })
+  await expect(page.getByText('960方')).toBeVisible()
+  await button(page, '审核通过').tap()
+  await expect(page.getByText('960方（原96方）')).toBeVisible()
+})
+
 test('the remaining minutes of a waybill update every minute, and stay while offline', async ({
   page,
   server,

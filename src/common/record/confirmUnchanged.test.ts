@@ -16,6 +16,11 @@ vi.mock('@/ui/alert')
 const server = useLocalServer()
 useTestStore()
 
+function getMessage(): string | undefined {
+  const { visible, text } = useAppStore().getSnackBar
+  return visible ? text : undefined
+}
+
 interface Task {
   state: string
   volume: number
@@ -43,8 +48,7 @@ it.each<[response: Partial<Task> | Error, message: string | undefined]>([
   const getComparedFields = ({ state, volume }: Task) => ({ state, volume })
   const isStopped = message !== undefined || response instanceof Error
   expect(await confirmUnchanged(record, '任务', getComparedFields)).toBe(!isStopped)
-  const { visible, text } = useAppStore().getSnackBar
-  expect(visible ? text : undefined).toBe(message)
+  await expect.poll(getMessage).toBe(message)
   // The user has now seen the change and can tap again.
   expect(await confirmUnchanged(record, '任务', getComparedFields)).toBe(true)
 })
@@ -56,7 +60,20 @@ it('stops the action if the record changes while the user is asked to confirm, e
     return Promise.resolve(true)
   }
   expect(await confirmUnchanged(record, '任务', (task) => task, askToConfirm)).toBe(false)
-  expect(useAppStore().getSnackBar.text).toBe('任务已变更，请核对后再提交')
+  await expect.poll(getMessage).toBe('任务已变更，请核对后再提交')
+})
+
+it('stops the action once if the record has been reloaded in the background and the user has not noticed the change', async () => {
+  const [before, current] = [{ volume: 96 }, { volume: 960 }]
+  const record: Parameters<typeof confirmUnchanged<Partial<Task>>>[0] = {
+    current,
+    refresh: () => Promise.resolve(true),
+    unseenReload: { before, after: current },
+  }
+  const confirmAction = () => confirmUnchanged(record, '任务', ({ volume }) => ({ volume }))
+  expect([await confirmAction(), record.former]).toEqual([false, before])
+  await expect.poll(getMessage).toBe('任务已变更，请核对后再提交')
+  expect([await confirmAction(), record.former]).toEqual([true, undefined])
 })
 
 it('does not report a user’s own change as a conflict if that change got no response', async () => {
@@ -87,11 +104,11 @@ it('does not report a user’s own change as a conflict if that change got no re
   order.slump = 205
   expect(await confirmAction()).toBe(false)
   expect(record.former).toMatchObject({ constructionSite, slump })
-  await expect.poll(() => useAppStore().getSnackBar.text).toBe('先前的提交已成功，本次未生效，请查看最新状态')
+  await expect.poll(getMessage).toBe('先前的提交已成功，本次未生效，请查看最新状态')
   expect(await confirmAction()).toBe(true)
   order.slump = 175
   expect(await confirmAction()).toBe(false)
-  expect(useAppStore().getSnackBar.text).toBe('订单已变更，请核对后再提交')
+  await expect.poll(getMessage).toBe('订单已变更，请核对后再提交')
 })
 
 it('stops the action if the user edits the form during the check', async () => {
@@ -153,8 +170,7 @@ it.each([
       leaveScreen()
       return answer
     }
-    expect(await confirmUnchanged(record, '任务', (task) => task, askToConfirm)).toBe(false)
-    const { visible, text } = useAppStore().getSnackBar
-    expect(visible ? text : undefined).toBe(message)
+    const result = confirmUnchanged(record, '任务', (task) => task, askToConfirm).catch(() => false)
+    expect([await result, getMessage()]).toEqual([false, message])
   },
 )

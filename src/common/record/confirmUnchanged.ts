@@ -1,6 +1,6 @@
 import { confirmEarlierCreates } from '@/store/requests/createRequests'
 import { notifyConflict, notifyNoEffect } from '@/store/requests/updateRequests'
-import { captureContext } from '@/store/requests/context'
+import { Abandoned, captureContext } from '@/store/requests/context'
 import { notify } from '@/store/notify'
 import { getCopy, isSame } from '@/util/values'
 import { snapshotTrackedInput } from '../form/useTrackedInput'
@@ -10,9 +10,9 @@ import type { ShownRecord } from './useRecord'
  * Reloads a record before the user's action on it is sent, so that the action doesn't overwrite changes that the user
  * has not seen. Resolves to true if the action may be sent.
  *
- * If the record or the user's input has changed since the tap, or if the user has gone back, they see a message and the
- * new values, and can tap again. Resolves to false in these cases, and also if the request fails, or if the user declines
- * or leaves the screen.
+ * If the record has changed since the user saw it, or if they have edited their input or gone back since their tap, they
+ * see a message, and can tap again. Resolves to false in these cases, and also if the request fails, or if the user
+ * declines.
  *
  * `getComparedFields` returns the fields on which the user's decision is based. Leave out fields that change by
  * themselves, such as the trucks on their way.
@@ -20,39 +20,40 @@ import type { ShownRecord } from './useRecord'
  * `askToConfirm` asks the user for confirmation before the record is reloaded. The compared fields must then include
  * those that the question mentions. Do everything that takes time in this function, because the record may change again
  * after the check.
+ *
+ * If the user leaves the screen, nothing is sent, and they are told.
  */
 export async function confirmUnchanged<T extends object>(
-  record: Pick<ShownRecord<T>, 'current' | 'refresh' | 'former'>,
+  record: Omit<ShownRecord<T>, 'shown' | 'state'>,
   name: string,
   getComparedFields: (record: T) => { state?: string; [part: string]: unknown },
-  askToConfirm?: (record: T) => boolean | Promise<boolean>,
+  askToConfirm: (record: T) => boolean | Promise<boolean> = () => true,
 ): Promise<boolean> {
-  const readFields = () => record.current && getComparedFields(record.current)
-  const [seenRecord, seenFields, isInputUnchanged] = [record.current, getCopy(readFields()), snapshotTrackedInput()]
+  const readFields = (version: T | undefined) => version && getComparedFields(version)
+  const { before, after } = record.unseenReload ?? {}
+  const seenRecord = isSame(readFields(before), readFields(after)) ? record.current : before
+  const [seenFields, isInputUnchanged] = [getCopy(readFields(seenRecord)), snapshotTrackedInput()]
   const isSameScreen = captureContext({ ofScreen: true })
   const notifyIfLeft = prepareLeaveNotice(name)
-  let isConfirmed = true
-
-  async function isUnchanged(): Promise<boolean> {
-    if (!(await record.refresh())) return false
-    const fields = readFields()
-    if (isSame(seenFields, fields)) return true
-    record.former = seenRecord
-    if (fields && seenFields?.state === fields.state) notifyRecordChanged(name)
-    else notifyConflict()
-    return false
-  }
-
   try {
-    isConfirmed = (await confirmEarlierCreates()) && (!seenRecord || !askToConfirm || (await askToConfirm(seenRecord)))
-    if (!isConfirmed) return false
+    if (!(await confirmEarlierCreates()) || (seenRecord && !(await askToConfirm(seenRecord)))) return false
     record.former = undefined
-    if (!(await isUnchanged())) return false
+    const isLoaded = await record.refresh()
+    if (!isSameScreen()) throw new Abandoned()
+    if (!isLoaded) return false
+    const fields = readFields(record.current)
+    record.unseenReload = undefined
+    if (!isSame(seenFields, fields)) {
+      record.former = seenRecord
+      if (fields && seenFields?.state === fields.state) notifyRecordChanged(name)
+      else notifyConflict()
+      return false
+    }
     if (!isInputUnchanged()) notify(`${name}没有提交，请核对填写内容`, 'info')
-    return isInputUnchanged() && isSameScreen()
-  } finally {
-    // If the user has just answered no, they know that nothing was sent.
-    if (isConfirmed) notifyIfLeft()
+    return isInputUnchanged()
+  } catch (error) {
+    notifyIfLeft()
+    throw error
   }
 }
 

@@ -85,3 +85,25 @@ it('waits a minute after a timeout before it retries, so that the user has time 
   await vi.advanceTimersByTimeAsync(100)
   expect(load).toHaveBeenCalledTimes(2)
 })
+
+it.each([
+  [
+    'reloads the record, and keeps the one that the user saw',
+    { volume: 96 },
+    { before: { volume: 96 }, after: { volume: 960 } },
+  ],
+  ['does not look again for a record that does not exist', undefined, undefined],
+])('after a break, %s', async (_, initial, unseenReload) => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const task = shallowRef(initial)
+  const load = vi.fn(async () => undefined)
+  const records: ShownRecord<object>[] = []
+  const setup = () => void records.push(useRecord({ load, current: () => task.value }))
+  const screen = mount({ setup, render: () => null })
+  onTestFinished(() => screen.unmount())
+  load.mockImplementation(async () => void (task.value = { volume: 960 }))
+  await vi.advanceTimersByTimeAsync(6 * 60_000)
+  expect(records[0]?.unseenReload).toEqual(unseenReload)
+  expect(load).toHaveBeenCalledTimes(initial ? 2 : 1)
+})

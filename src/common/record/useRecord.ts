@@ -1,9 +1,10 @@
-import { computed, onScopeDispose, proxyRefs, ref, shallowRef, watch } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
 import { readDraftParts } from '@/app/useDraft'
 import { hasNoServiceResponse, RequestError } from '@/store/requests/requestError'
 import { onActionsFinished } from '@/store/requests/inFlight'
 import { Abandoned } from '@/store/requests/context'
 import { DebugLog } from '@/util/debugLog'
+import { getCopy } from '@/util/values'
 import { LoadState } from '../page/loadState'
 import { reloadAfterBreak } from '../page/reloadAfterBreak'
 import { MINUTE_MS, useTimedRefresh } from '../page/useTimedRefresh'
@@ -25,6 +26,8 @@ export interface ShownRecord<T extends object, K extends object = T> {
   readonly state: LoadState
   /** The record as the user saw it, if `confirmUnchanged` has stopped an action because the record has changed. */
   former?: T
+  /** The record before and after it was reloaded in the background. The user may not have noticed any changes. */
+  unseenReload?: { before: T; after: T }
   /** Reloads the record. Resolves to false if that fails. */
   refresh: () => Promise<boolean>
 }
@@ -35,10 +38,10 @@ export interface ShownRecord<T extends object, K extends object = T> {
  */
 export function useRecord<T extends object, K extends object = T>(source: RecordSource<T, K>): ShownRecord<T, K> {
   const current = computed(source.current)
-  const lastLoaded = computed<T | undefined>((previous) => current.value ?? previous)
+  const shown = computed<T | K | undefined>((previous) => current.value ?? previous ?? source.preview?.())
   const state = ref<LoadState>(LoadState.loading)
-  const shown = computed(() => lastLoaded.value ?? source.preview?.())
   const former = shallowRef<T>()
+  const unseenReload = shallowRef<{ before: T; after: T }>()
   let latestRequest = 0
   let hasLeft = false
   let shouldRetry = false
@@ -54,6 +57,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     let isLoaded = false
     try {
       await source.load()
+      loadedAt = Date.now()
       isLoaded = current.value !== undefined
     } catch (error) {
       shouldRetry = hasNoServiceResponse(error)
@@ -65,18 +69,17 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   }
   // Retry only while there is no loaded record. A loaded one must not change while the user may be deciding about it.
   void useTimedRefresh(refresh, MINUTE_MS, () => shouldRetry && !current.value)()
-  // The screen may also update the record by polling.
-  watch(current, () => (loadedAt = Date.now()))
-  // If the user has begun to fill in a form, its record is checked when they send it; see `confirmUnchanged`.
-  const hasInput = () => Object.keys(readDraftParts()).length > 0
-  reloadAfterBreak(
-    async () => hasInput() || refresh(),
-    () => loadedAt,
-  )
+  async function reloadUnseen(): Promise<void> {
+    // If the user has begun to fill in a form, its record is checked when they send it; see `confirmUnchanged`.
+    if (!current.value || Object.keys(readDraftParts()).length) return
+    const before = unseenReload.value?.before ?? getCopy(current.value)
+    if (await refresh()) unseenReload.value = { before, after: getCopy(current.value) }
+  }
+  reloadAfterBreak(reloadUnseen, () => loadedAt)
   // An action started on the previous screen may still change this record.
   onActionsFinished(refresh)
 
-  return proxyRefs({ current, shown, state, former, refresh })
+  return proxyRefs({ current, shown, state, former, unseenReload, refresh })
 }
 
 /**

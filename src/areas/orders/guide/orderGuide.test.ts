@@ -309,7 +309,7 @@ describe('reloading the orders before a change is sent', () => {
     expect(await guide.confirmUnchanged()).toBe(true)
     Object.assign(order ?? {}, { estimatedVolume: 333, constructionSite: '5#楼底板' })
     expect(await guide.confirmUnchanged()).toBe(false)
-    expect(useAppStore().getSnackBar.text).toBe('订单已变更，请核对后再提交')
+    await expect.poll(() => useAppStore().getSnackBar.text).toBe('订单已变更，请核对后再提交')
     const { remark, stageAmount, constructionSite } = guide.values
     expect([remark, stageAmount, constructionSite]).toEqual(['走南门', 333, '5#楼底板'])
     expect(await guide.confirmUnchanged()).toBe(true)
