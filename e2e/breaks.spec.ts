@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
+import { pathOf } from '../devserver/app'
 import { button, field } from './fields'
 import { expect, setPageHidden, test, type Server } from './fixtures'
 
@@ -178,6 +179,17 @@ test('an order that has changed during a break is not approved until the user ha
   await expect(page.getByText('960方')).toBeVisible()
   await button(page, '审核通过').tap()
   await expect(page.getByText('960方（原96方）')).toBeVisible()
+
+  // The user approves the order and goes back at once, before the app has checked it again.
+  await server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), blocked: true })
+  await button(page, '审核通过').tap()
+  await server.waitForFaults()
+  await button(page, '返回').tap()
+  await expect(card(page, 1)).toBeVisible()
+  await server.clearFaults()
+  await expect(page.getByText('审核通过')).toBeVisible()
+  const orders = await server.records<{ taskID: string; state: string }>('orders')
+  expect(orders.find(({ taskID }) => taskID === 'order 1')?.state).toBe('pts_arranging')
 })
 
 test('the remaining minutes of a waybill update every minute, and stay while offline', async ({

@@ -1,4 +1,4 @@
-import type { AuditDecision, AuditQuery, AuditSearches } from '@/store/actions/audits'
+import type { AuditDecision, AuditQuery, AuditSearches, ReadOptions } from '@/store/actions/audits'
 import { usePurchaseStore } from '@/store/modules/purchase'
 import { useWarehouseStore } from '@/store/modules/warehouse'
 import type { BackReceipt, PurchaseDemand, UseReceipt } from '@/store/records/audit'
@@ -12,7 +12,7 @@ export interface AuditRecords<T> {
   saveSearches(searches: AuditSearches): void
   refresh(payload: ApiActionPayload<AuditQuery>): Promise<void>
   append(payload: ApiActionPayload<AuditQuery>): Promise<void>
-  fetch(payload: ApiActionPayload<{ sid: string }>): Promise<T | undefined>
+  fetch(payload: ApiActionPayload<{ sid: string }>, options?: ReadOptions): Promise<T | undefined>
   decide(payload: ApiActionPayload<AuditDecision>): Promise<void>
 }
 

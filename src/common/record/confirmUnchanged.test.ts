@@ -144,6 +144,23 @@ it('stops the action if the user goes back during the check, even if they then c
 })
 
 it.each([
+  [true, 'new', undefined],
+  [false, 'done', '状态已变更，请查看最新状态'],
+])(
+  'sends an action without input after the user has left: %s if the state is then "%s"',
+  async (isSent, state, message) => {
+    const refresh = async () => {
+      leaveScreen()
+      return false
+    }
+    const readAfterLeaving = () => Promise.resolve({ state })
+    const record = { current: { state: 'new' }, refresh }
+    expect(await confirmUnchanged(record, '任务', (task) => task, undefined, readAfterLeaving)).toBe(isSent)
+    await expect.poll(getMessage).toBe(message)
+  },
+)
+
+it.each([
   ['succeeds', () => Promise.resolve(true)],
   ['is abandoned', () => Promise.reject(new Abandoned())],
 ])(

@@ -10,9 +10,8 @@ import type { ShownRecord } from './useRecord'
  * Reloads a record before the user's action on it is sent, so that the action doesn't overwrite changes that the user
  * has not seen. Resolves to true if the action may be sent.
  *
- * If the record has changed since the user saw it, or if they have edited their input or gone back since their tap, they
- * see a message, and can tap again. Resolves to false in these cases, and also if the request fails, or if the user
- * declines.
+ * Resolves to false if the user declines, if the request fails, or if the record has changed since they saw it. Editing
+ * the input or going back during the check also stops the action. The user is told, and can tap again.
  *
  * `getComparedFields` returns the fields on which the user's decision is based. Leave out fields that change by
  * themselves, such as the trucks on their way.
@@ -21,13 +20,15 @@ import type { ShownRecord } from './useRecord'
  * those that the question mentions. Do everything that takes time in this function, because the record may change again
  * after the check.
  *
- * If the user leaves the screen, nothing is sent, and they are told.
+ * If the user leaves the screen, nothing is sent, unless `readAfterLeaving` reads the record without the screen. Pass it
+ * for actions without input.
  */
 export async function confirmUnchanged<T extends object>(
   record: Omit<ShownRecord<T>, 'shown' | 'state'>,
   name: string,
   getComparedFields: (record: T) => { state?: string; [part: string]: unknown },
   askToConfirm: (record: T) => boolean | Promise<boolean> = () => true,
+  readAfterLeaving: () => Promise<T | undefined> = () => Promise.reject(new Abandoned()),
 ): Promise<boolean> {
   const readFields = (version: T | undefined) => version && getComparedFields(version)
   const { before, after } = record.unseenReload ?? {}
@@ -38,10 +39,8 @@ export async function confirmUnchanged<T extends object>(
   try {
     if (!(await confirmEarlierCreates()) || (seenRecord && !(await askToConfirm(seenRecord)))) return false
     record.former = undefined
-    const isLoaded = await record.refresh()
-    if (!isSameScreen()) throw new Abandoned()
-    if (!isLoaded) return false
-    const fields = readFields(record.current)
+    if (!(await record.refresh()) && isSameScreen()) return false
+    const fields = readFields(isSameScreen() ? record.current : await readAfterLeaving())
     record.unseenReload = undefined
     if (!isSame(seenFields, fields)) {
       record.former = seenRecord

@@ -29,7 +29,7 @@ export interface AuditDecision {
   auditRemark?: string
 }
 
-type SilentOptions = Pick<PqeOptions, 'forSession' | 'tip'>
+export type ReadOptions = Pick<PqeOptions, 'forSession' | 'tip'>
 
 /** The role groups that have the approvals on their home screen (`audits` in `roleGroups.ts`). */
 const AUDITING_GROUPS = [
@@ -83,7 +83,7 @@ export async function requestApplications<T>(
 export function requestApplication<T>(
   payload: ApiActionPayload<{ sid: string }>,
   url: string,
-  options?: SilentOptions,
+  options?: ReadOptions,
 ): Promise<T | undefined> {
   return pqeRequest<T>(payload, { url, prefix: 'purchase:', readOnly: true, ...options })
 }

@@ -116,6 +116,10 @@ export const useEquipmentStore = defineStore('equipment', {
       const requestedNo = payload.data?.deviceMaintainNo
       this.setRepairTaskInfo({ value: data.find(({ deviceMaintainNo }) => deviceMaintainNo === requestedNo) ?? null })
     },
+    /** Returns a repair without changing the store, even if the user has left the screen. */
+    readRepairTask({ deviceMaintainNo }: RepairTask): Promise<RepairTask | undefined> {
+      return findRepair({ deviceMaintainNo })
+    },
 
     setDevice({ value }: Value<EquipmentDevice[]>): void {
       replaceRows(this.deviceList.data, value)

@@ -8,6 +8,7 @@ import {
   type AuditDecision,
   type AuditQuery,
   type AuditSearches,
+  type ReadOptions,
 } from '../actions/audits'
 import { emptyList, mergeRow, setRows } from '../actions/lists'
 import type { PurchaseDemand } from '../records/audit'
@@ -54,8 +55,9 @@ export const usePurchaseStore = defineStore('purchase', {
       this.purchaseDemandInfo = value
       mergeRow(this.purchaseDemands.data, value, 'sid')
     },
-    async fetchPurchaseDemandInfo(payload: RecordPayload): Promise<PurchaseDemand | undefined> {
-      const value = await requestApplication<PurchaseDemand>(payload, ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL)
+    async fetchPurchaseDemandInfo(payload: RecordPayload, options?: ReadOptions): Promise<PurchaseDemand | undefined> {
+      const url = ApiEndpoints.PQE_PURCHASE_DEMAND_DETAILS_URL
+      const value = await requestApplication<PurchaseDemand>(payload, url, options)
       if (value) this.setPurchaseDemandInfo({ value })
       return value
     },

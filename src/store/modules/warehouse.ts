@@ -8,6 +8,7 @@ import {
   type AuditDecision,
   type AuditQuery,
   type AuditSearches,
+  type ReadOptions,
 } from '../actions/audits'
 import { emptyList, mergeRow, setRows } from '../actions/lists'
 import type { BackReceipt, UseReceipt } from '../records/audit'
@@ -64,11 +65,9 @@ export const useWarehouseStore = defineStore('warehouse', {
       this.warehouseUseReceiptInfo = value
       mergeRow(this.warehouseUseReceipts.data, value, 'sid')
     },
-    async fetchWarehouseUseReceiptInfo(payload: RecordPayload): Promise<UseReceipt | undefined> {
-      const value = await requestApplication<UseReceipt>(
-        payload,
-        ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL,
-      )
+    async fetchWarehouseUseReceiptInfo(payload: RecordPayload, options?: ReadOptions): Promise<UseReceipt | undefined> {
+      const url = ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_USE_DETAILS_URL
+      const value = await requestApplication<UseReceipt>(payload, url, options)
       if (value) this.setWarehouseUseReceiptInfo({ value })
       return value
     },
@@ -107,11 +106,12 @@ export const useWarehouseStore = defineStore('warehouse', {
       this.warehouseBackReceiptInfo = value
       mergeRow(this.warehouseBackReceipts.data, value, 'sid')
     },
-    async fetchWarehouseBackReceiptInfo(payload: RecordPayload): Promise<BackReceipt | undefined> {
-      const value = await requestApplication<BackReceipt>(
-        payload,
-        ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL,
-      )
+    async fetchWarehouseBackReceiptInfo(
+      payload: RecordPayload,
+      options?: ReadOptions,
+    ): Promise<BackReceipt | undefined> {
+      const url = ApiEndpoints.PQE_WARAHOURSE_QUEYR_MATERIAL_BACK_DETAILS_URL
+      const value = await requestApplication<BackReceipt>(payload, url, options)
       if (value) this.setWarehouseBackReceiptInfo({ value })
       return value
     },
