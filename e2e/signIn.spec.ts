@@ -78,7 +78,9 @@ test('the CAPTCHA is required after a wrong password', async ({ page, server, si
   await server.clearFaultsAfterUse()
   await signIn('scheduler', 'wrong')
   await expect(captcha).toHaveValue('')
-  await page.getByLabel('密码', { exact: true }).fill(DEMO_PASSWORD)
+  // The first tap selects the wrong password, so that the new one replaces it.
+  await page.getByLabel('密码', { exact: true }).click()
+  await page.keyboard.type(DEMO_PASSWORD)
   await page.getByRole('button', { name: '换一张' }).click()
   await captcha.fill((await readCaptcha()).toLowerCase())
   await captcha.press('Enter')

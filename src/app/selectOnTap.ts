@@ -1,14 +1,16 @@
 const SEARCH_FIELD = '[enterkeyhint="search"]'
 
 /**
- * Fields whose text users replace more often than they edit it: numbers, search terms, and texts that the form itself
- * has suggested (`data-suggested`). Phone numbers and codes are numeric, too, but have the attribute `autocomplete`.
+ * Fields whose text users replace more often than they edit it: numbers, passwords, search terms, and texts that the
+ * form itself has suggested (`data-suggested`). Phone numbers and codes are numeric, too, but have the attribute
+ * `autocomplete`.
  */
 const REPLACED_FIELDS = [
   // A field that accepts negative numbers has no numeric keypad.
   '.number-field input',
   '[inputmode="decimal"]',
   '[inputmode="numeric"]:not([autocomplete])',
+  '[type="password"]',
   SEARCH_FIELD,
   '[data-suggested="true"]',
 ].join()
