@@ -95,6 +95,16 @@ it.each([
   expect([state.modelValue, input.element.value]).toEqual([result, result])
 })
 
+it('a text field passes on characters that are still being composed', async () => {
+  const onUpdate = vi.fn()
+  const props = { modelValue: '', 'onUpdate:modelValue': onUpdate }
+  const input = mount(TextField, { props }).get('textarea')
+  await input.trigger('compositionstart')
+  input.element.value = '路上有积水'
+  await input.trigger('input')
+  expect(onUpdate).toHaveBeenLastCalledWith('路上有积水')
+})
+
 it.each<[string, Component, old: string | number, value: string | number]>([
   ['text field', TextField, '10.00', '118.00'],
   ['number field', NumberField, 10, 118],
