@@ -191,6 +191,34 @@ for (const role of ['driver', 'scheduler', 'pipe', 'equipment'] as const) {
   })
 }
 
+const dialogs = [
+  { role: 'customer', taps: ['货单', '对账', '手动输入货单号'], name: '货单号', text: '2024' },
+  { role: 'sale', taps: ['订单', '我要下单', '创建临时合同'], name: '合同名称', text: '湖滨花园' },
+  { role: 'sale', taps: ['订单', '待审核', '修改', '下一步', '点击编辑特性', '自定义'], name: '天数', text: '3' },
+] as const
+for (const { role, taps, name, text } of dialogs)
+  test(`a dialog opens again with the user's input for ${name}, which is forgotten when they cancel`, async ({
+    page,
+    signIn,
+  }) => {
+    await signIn(role)
+    for (const step of taps) await tap(page, step)
+    const screen = page.url()
+    // The cursor stays in the field.
+    await getField(page, name).fill(text)
+    await page.reload()
+    await expect(page.getByText(RESTORED)).toBeVisible()
+    await expect(getField(page, name)).toHaveValue(text)
+    await tap(page, '取消')
+    await expect(getField(page, name)).toBeHidden()
+    // Some screens have several steps. If the app asked a question, going back would only close it.
+    const goBack = async () => {
+      await page.goBack()
+      await expect(page).not.toHaveURL(screen, { timeout: 1000 })
+    }
+    await expect(goBack).toPass()
+  })
+
 test('input is kept while the user reads the terms, including the countdown for the next SMS code', async ({
   page,
   server,

@@ -32,7 +32,7 @@ let hasNotified = false
 /**
  * Adds a value to the draft of the screen, so that it survives a restart of the app: phones may stop the app while the
  * camera is open. Once any part contains input, all parts of the screen are saved, and going back asks the user before it
- * discards them. `useForm` already calls this function for its values, unless its option `isInDialog` is set.
+ * discards them. `useForm` already calls this function for its values.
  */
 export function useDraft<T>(
   name: string,

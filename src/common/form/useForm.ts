@@ -1,4 +1,4 @@
-import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef, type InjectionKey } from 'vue'
+import { computed, nextTick, reactive, ref, shallowRef, type ComputedRef, type InjectionKey, type Ref } from 'vue'
 import { useDraft, type DiscardQuestion } from '@/app/useDraft'
 import { getCopy, isSame } from '@/util/values'
 import type { Rule } from './rules'
@@ -52,7 +52,8 @@ export interface Form<V> {
 }
 
 interface FormOptions {
-  isInDialog?: boolean
+  /** Whether the dialog that contains the form is open. */
+  dialog?: Ref<boolean>
   discardQuestion?: () => DiscardQuestion | undefined
 }
 
@@ -62,13 +63,15 @@ interface FormOptions {
  * then on, the error is updated while the user types, until a check passes.
  *
  * The input is saved as a draft and restored after the app restarts. Going back asks before it discards the input, unless
- * `discardQuestion` returns undefined. Set `isInDialog` for a form in a dialog that does not open again after a restart.
- * Such a form has no draft.
+ * `discardQuestion` returns undefined.
+ *
+ * For a form in a dialog, pass the ref that opens the dialog as `dialog`. The draft then opens it again. Once the user has
+ * closed it, the values that remain in the form do not count as input.
  */
 export function useForm<V extends object>(
   initial: V,
   describe: (values: NoInfer<V>) => FieldSpecs<NoInfer<V>>,
-  { isInDialog = false, discardQuestion }: FormOptions = {},
+  { dialog = ref(true), discardQuestion }: FormOptions = {},
 ): Form<V> {
   /** The values that do not count as edited: the initial ones, and those of a loaded record. */
   const originalValues = shallowRef(copyFields(initial))
@@ -82,17 +85,18 @@ export function useForm<V extends object>(
   const dirty = computed(() => keys.some(isTouched))
 
   const draftPart = {
-    read: () => ({ start: originalValues.value, values }),
-    isFilled: () => dirty.value,
+    read: () => (dialog.value ? { start: originalValues.value, values } : undefined),
+    isFilled: () => dialog.value && dirty.value,
     discardQuestion,
     restore(saved: { start: V; values: V }) {
+      dialog.value = true
       originalValues.value = saved.start
       // The saved copy lacks fields whose value was undefined.
       for (const key of keys) values[key] = saved.values[key]
     },
   }
   useTrackedInput(() => values)
-  if (!isInDialog) useDraft(`form ${keys.join()}`, draftPart)
+  useDraft(`form ${keys.join()}`, draftPart)
 
   function getError(key: keyof V): string {
     const { visible = true, rules = [] } = specs.value[key] ?? {}

@@ -1,4 +1,5 @@
 import { reactive } from 'vue'
+import { useDraft } from '@/app/useDraft'
 import { moreThan, atMost, filled, type Rule } from '@/common/form/rules'
 import { useForm } from '@/common/form/useForm'
 import type { FeatureValues } from '@/common/orders/featureFormatter'
@@ -44,19 +45,22 @@ export function useFeatureChoice(features: readonly Feature[], names: readonly s
   const initialValues = groups.flatMap(({ custom = '', inputs }) =>
     inputs.map(({ key }, index) => [key, Number(values[custom]?.[index]) || null] as const),
   )
-  const form = useForm<Record<string, number | null>>(
-    Object.fromEntries(initialValues),
-    () =>
-      Object.fromEntries(
-        groups.flatMap((group) =>
-          group.inputs.map(({ key, label, rules }) => [
-            key,
-            { label, rules, required: true, visible: isCustom(group) },
-          ]),
-        ),
+  const form = useForm<Record<string, number | null>>(Object.fromEntries(initialValues), () =>
+    Object.fromEntries(
+      groups.flatMap((group) =>
+        group.inputs.map(({ key, label, rules }) => [key, { label, rules, required: true, visible: isCustom(group) }]),
       ),
-    { isInDialog: true },
+    ),
   )
+  // The key contains the groups, so that the dialog does not use the draft before the features have loaded.
+  useDraft(`features ${groups.map(({ title }) => title).join()}`, {
+    read: () => [...selected],
+    isFilled: () => false,
+    restore(saved) {
+      selected.clear()
+      for (const [title, name] of saved) selected.set(title, name)
+    },
+  })
 
   function toggle({ title, custom }: FeatureOptionGroup, option: string): void {
     if (selected.get(title) === option) return void selected.delete(title)
