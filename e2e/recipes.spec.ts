@@ -172,7 +172,7 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   expect(stateChanges.map(({ body }) => body?.sid)).toEqual(['c1', 'm1', 'c2', 'm2', 'c2', 'm2'])
 })
 
-test('entering the same quantity again recalculates the production quantities for the current moisture', async ({
+test('entering or leaving an unchanged quantity recalculates the production for the current moisture, and keeps the decimals', async ({
   page,
   server,
   signIn,
@@ -180,7 +180,8 @@ test('entering the same quantity again recalculates the production quantities fo
   await prepareLaboratory(page, server, ['ptps_disabled', 'ptps_disabled'])
   // The sand has become wetter since its production quantity was calculated.
   const { data } = recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_disabled', [
-    ...concrete.slice(0, 3),
+    ...concrete.slice(0, 2),
+    ['additive', 0.904, 0.904],
     ['sand', 800, 924, 10, 10],
     ...concrete.slice(4),
   ])
@@ -197,6 +198,7 @@ test('entering the same quantity again recalculates the production quantities fo
   await design(page, 'sand').click()
   await page.keyboard.press('ControlOrMeta+a')
   await page.keyboard.type('800')
+  await design(page, 'additive').click()
   await design(page, 'concrete').click()
   await expect(production('sand')).toHaveText('968')
   await expect(production('water')).toHaveText('72')
@@ -207,7 +209,7 @@ test('entering the same quantity again recalculates the production quantities fo
   expect(saved?.body?.prpDetail).toMatchObject([
     {},
     {},
-    {},
+    { useQuantityDesign: 0.904 },
     { useQuantityProduction: 968 },
     {},
     { useQuantityProduction: 72 },

@@ -8,6 +8,7 @@ import ChoiceField from './ChoiceField.vue'
 import { finishTyping } from './finishTyping'
 import FormRow from './FormRow.vue'
 import KroDayPicker from './KroDayPicker.vue'
+import NumberCell from './NumberCell.vue'
 import NumberField from './NumberField.vue'
 import { staffOptions } from './people'
 import { atMost, filled, notLonger } from './rules'
@@ -205,6 +206,31 @@ describe('a number field', () => {
     await nextTick()
     expect(input.element.value).toBe('3')
   })
+})
+
+it('a number in a table changes with each key, keeps its decimals, and ignores reloaded data while the user types', async () => {
+  const state = reactive({
+    modelValue: 280.501,
+    text: '280.50',
+    'onUpdate:modelValue': (quantity: number) => (state.modelValue = quantity),
+  })
+  const input = mount({ render: () => h(NumberCell, { ...state }) }).get('input')
+  const type = async (text: string) => {
+    input.element.value = text
+    await input.trigger('input')
+    return state.modelValue
+  }
+  await input.trigger('blur')
+  expect(state.modelValue).toBe(280.501)
+
+  expect([await type('28'), await type('281')]).toEqual([28, 281])
+  Object.assign(state, { modelValue: 290, text: '290.00' })
+  await nextTick()
+  expect(input.element.value).toBe('281')
+  expect([await type('-5'), await type(''), await type('28q')]).toEqual([0, 280.501, 280.501])
+  await input.trigger('blur')
+  expect(useAppStore().getSnackBar.text).toBe('“28q”不是数字，请重新输入')
+  expect(input.element.value).toBe('290.00')
 })
 
 describe('a choice field', () => {

@@ -100,11 +100,12 @@ export function useRecipes() {
 
   function setDesignQuantity(type: RecipeType, index: number, quantity: number): void {
     if (!edits.value) return
-    const lines = mixingLine.value?.[type]?.data ?? []
+    const [lines = [], savedLines = []] = [mixingLine, savedMixingLine].map((one) => one.value?.[type]?.data)
     const designs = editDesign(edits.value[type], lines, index, quantity)
-    const savedLines = savedMixingLine.value?.[type]?.data ?? []
+    const otherDesigns = Object.fromEntries(Object.entries(designs).filter(([sid]) => sid !== lines[index]?.sid))
+    const [linesWith, linesWithout] = [designs, otherDesigns].map((all) => getEditedLines(type, savedLines, all))
     // Leaving a field also sets its quantity. It only counts as an edit if it changes the mix design.
-    if (!isSame(getEditedLines(type, savedLines, designs), lines)) edits.value = { ...edits.value, [type]: designs }
+    edits.value = { ...edits.value, [type]: isSame(linesWith, linesWithout) ? otherDesigns : designs }
   }
 
   useTrackedInput(() => edits.value)
@@ -114,10 +115,8 @@ export function useRecipes() {
     get: () => record.former ?? record.current,
     set: (restored) => (record.former = restored),
   })
-  useDraftRefs(
-    'typed quantities',
-    { typed: edits, chosen: selectedName, seen: seenRecord },
-    () => Object.keys(edits.value ?? {}).length > 0,
+  useDraftRefs('typed quantities', { typed: edits, chosen: selectedName, seen: seenRecord }, () =>
+    Object.values(edits.value ?? {}).some((designs) => Object.keys(designs).length > 0),
   )
   const confirmAction = (title: string, question: string) =>
     confirmUnchanged(
