@@ -113,6 +113,10 @@ test("a mix design can be disabled, changed within the plant's limits and enable
   await expect(design(page, 'concrete').first()).toBeDisabled()
   await expect(page.getByText('如需修改生产配方，请先停用此配方')).toBeHidden()
 
+  // The sand has become wetter meanwhile, which is a reason to disable the mix design, not an obstacle.
+  const wetSand = concrete.map((row): Row => (row[0] === 'sand' ? ['sand', 800, 924, 6, 10] : row))
+  const { data: wetData } = recipe('c1', '1号楼', 'ptp_concrete_production', 'ptps_enabled', wetSand)
+  await server.changeOne('recipes', { taskProportionSid: 'c1' }, { data: wetData })
   await button(page, '停用1号楼生产配方').click()
   await expect(page.getByText('是否要停用1号楼配比')).toBeVisible()
   await confirm(page)

@@ -118,13 +118,18 @@ export function useRecipes() {
   useDraftRefs('typed quantities', { typed: edits, chosen: selectedName, seen: seenRecord }, () =>
     Object.values(edits.value ?? {}).some((designs) => Object.keys(designs).length > 0),
   )
-  const confirmAction = (title: string, question: string) =>
+  const confirmAction = (title: string, question: string, getComparedPart: (selected?: PlantProportions) => unknown) =>
     confirmUnchanged(
       record,
       '配比',
-      ({ plants }) => ({ saved: plants?.[selectedIndex.value] }),
+      ({ plants }) => ({ saved: getComparedPart(plants?.[selectedIndex.value]) }),
       () => askUser(title, question),
     )
+  const getAll = (selected?: PlantProportions) => selected
+  const getStates = (selected?: PlantProportions) => [
+    selected?.mixerName,
+    ...RECIPE_TYPES.map((type) => selected?.[type]?.stateName),
+  ]
 
   async function save(): Promise<void> {
     const isInputUnchanged = snapshotTrackedInput()
@@ -134,7 +139,7 @@ export function useRecipes() {
     const deviationError = getDeviationError(mixingLineToSave, tolerances.value)
     if (deviationError) return notify(deviationError)
     const { mixerName } = mixingLineToSave
-    if (!(await confirmAction('配比信息', `确认保存${mixerName}配比信息`))) return
+    if (!(await confirmAction('配比信息', `确认保存${mixerName}配比信息`, getAll))) return
 
     await send(mixingLineToSave, async (recipe) => {
       await lab.savePrdTaskPrp({ id, data: recipeBody(recipe, taskNo) })
@@ -147,14 +152,16 @@ export function useRecipes() {
   }
 
   async function toggle(): Promise<void> {
-    const mixingLineToToggle = savedMixingLine.value
-    const toggleAction = toggleActionOf(mixingLineToToggle)
-    if (!mixingLineToToggle || !toggleAction) return
-    const { mixerName } = mixingLineToToggle
-    if (!(await confirmAction('提示', `是否要${toggleAction.verb}${mixerName}配比`))) return
+    const mixerName = savedMixingLine.value?.mixerName
+    const toggleAction = toggleActionOf(savedMixingLine.value)
+    if (!toggleAction) return
+    // A mix design is often disabled because its moisture has changed, so this change must not prevent it.
+    const getComparedPart = toggleAction.state === 'ptps_disabled' ? getStates : getAll
+    if (!(await confirmAction('提示', `是否要${toggleAction.verb}${mixerName}配比`, getComparedPart))) return
+    if (!savedMixingLine.value) return
 
     try {
-      await send(mixingLineToToggle, async (recipe) => {
+      await send(savedMixingLine.value, async (recipe) => {
         await lab.updatePrdTaskState({
           id: order.value?.taskID,
           data: { sid: recipe.taskProportionSid, state: toggleAction.state },
