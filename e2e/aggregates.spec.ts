@@ -58,9 +58,11 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await page.getByLabel('筛余量 31.5').blur()
   await expect(percentage).not.toHaveText(before)
   await button(page, '取消').click()
+  await button(page, '放弃').click()
   await expect(percentage).toHaveText(before)
   await button(page, '编辑样品名称').click()
-  await page.getByRole('textbox', { name: '样品名称' }).fill('三号料堆')
+  await expect(page.getByRole('textbox', { name: '样品名称' })).toBeFocused()
+  await page.keyboard.type('三号料堆')
   await button(page, '确认并修改').click()
   await expect(page.getByText('样品名称编辑成功')).toBeVisible()
   // The service expects milligrams.
@@ -91,6 +93,12 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await expect(page.getByText('第3次识别')).toBeHidden()
   await expect(getSieveRow(page, '31.5')).toContainText('1000.00')
 
+  // The summary saves masses that have just been typed.
+  await button(page, '手动编辑筛余量').click()
+  await page.getByLabel('筛余量 19', { exact: true }).fill('281')
+  await button(page, '汇总识别结果').click()
+  await expect(page.getByText('汇总成功').first()).toBeVisible()
+  await expect(getSieveRow(page, '19')).toContainText('281.00')
   await button(page, '返回').click()
   await page.getByText('识别历史').click()
   await page.getByRole('heading', { name: '四号料堆' }).click()
@@ -98,6 +106,7 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await expect(page.getByText(/第\d次识别/)).toHaveCount(2)
   await expect(getSieveRow(page, '31.5')).toContainText('1000.00')
   await expect(getSieveRow(page, '26.5')).toContainText('500.00')
+  await expect(getSieveRow(page, '19')).toContainText('281.00')
   await expect(page.getByRole('img', { name: '级配曲线' })).toBeVisible()
 
   await button(page, '手动编辑筛余量').click()

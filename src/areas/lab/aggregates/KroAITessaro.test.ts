@@ -17,7 +17,7 @@ function openPage() {
   const createBatch = vi.spyOn(lab, 'fetchCreateLearingPicBatch').mockResolvedValue(batchOf('b1'))
   const recognize = vi.spyOn(lab, 'learingPicGravelSizeChart')
   const update = vi.spyOn(lab, 'updateLearingPicBatch').mockResolvedValue()
-  const stubs = { PictureCard: false, SampleReport: false, DataTable: false, WideTable: false }
+  const stubs = { PictureCard: false, SampleReport: false, DataTable: false, WideTable: false, NumberCell: false }
   const page = mount(KroAITessaro, { shallow: true, global: { stubs } })
   onTestFinished(() => page.unmount())
   const takePicture = (id: string, totalQty = 0, signal = new AbortController().signal) => {
