@@ -99,7 +99,8 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await button(page, '汇总识别结果').click()
   await expect(page.getByText('汇总成功').first()).toBeVisible()
   await expect(getSieveRow(page, '19')).toContainText('281.00')
-  await button(page, '返回').click()
+  // The sample is finished, so the app doesn't restore it after a restart.
+  await page.reload()
   await page.getByText('识别历史').click()
   await page.getByRole('heading', { name: '四号料堆' }).click()
   await expect(page.getByText('识别结果：')).toBeVisible()
