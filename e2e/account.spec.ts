@@ -325,7 +325,10 @@ test('clearing the signature pad of a large tablet removes the whole signature',
 
 /** Draws a diagonal line across the whole pad. */
 async function drawSignature(page: Page): Promise<void> {
-  const pad = await page.getByLabel('签名', { exact: true }).boundingBox()
+  const canvas = page.getByLabel('签名', { exact: true })
+  // Waits until the sheet has stopped moving.
+  await canvas.hover()
+  const pad = await canvas.boundingBox()
   if (!pad) throw new Error('the signature pad is not visible')
   await page.mouse.move(pad.x + 20, pad.y + 20)
   await page.mouse.down()

@@ -109,6 +109,7 @@ test('a repair request needs a unique number, and is assigned to the selected pe
     .click()
   await choose(page, '验收人', '蒋师傅 (9999)')
   // Reloading the repair keeps what the user has chosen.
+  await page.locator('.scroll-container').evaluate((page) => page.scrollTo(0, 0))
   await pullDown(page)
   await expect(page.getByText('加载完成')).toBeVisible()
   await expect(field(page, '承修人')).toContainText('蒋师傅')

@@ -251,6 +251,28 @@ export async function pullDown(page: Page, startY = 80): Promise<void> {
   await page.mouse.up()
 }
 
+/** Counts the pictures that the app has stored for its next start. */
+export async function countStoredPictures(page: Page): Promise<number> {
+  return page.evaluate(countPictures)
+}
+
+async function countPictures(): Promise<number> {
+  // Opening a missing database would create it without its tables.
+  if (!(await indexedDB.databases()).length) return 0
+  return new Promise((resolve, reject) => {
+    const request = indexedDB.open('savepoint')
+    request.onerror = () => reject(request.error)
+    request.onsuccess = () => {
+      const { result: database } = request
+      const count = database.transaction('texts').objectStore('texts').count()
+      count.onsuccess = () => {
+        database.close()
+        resolve(count.result)
+      }
+    }
+  })
+}
+
 export { expect }
 
 /** Switches the app to another edition, by changing the setting in which the builds differ. */

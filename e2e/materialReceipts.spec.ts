@@ -1,6 +1,6 @@
 import { demoMobileNo } from '../devserver/accounts'
 import { button, choose, field } from './fields'
-import { expect, openApp, simulateReconnect, test } from './fixtures'
+import { countStoredPictures, expect, openApp, simulateReconnect, test } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 
@@ -120,7 +120,7 @@ test('a driver can fill in the receipt by hand if the ticket cannot be recognize
   await expect(field(page, '货物净重').getByRole('textbox')).toBeVisible()
 
   // Once the picture is stored, a reload restores the form together with the picture.
-  await expect.poll(() => page.evaluate(countPictures)).toBe(1)
+  await expect.poll(() => countStoredPictures(page)).toBe(1)
   await page.reload()
   await expect(field(page, '货物净重').getByRole('textbox')).toBeVisible()
   for (const name of ['发货单位', '车牌编号', '运输单位', '货物品名']) {
@@ -218,24 +218,6 @@ test('a driver can withdraw an unapproved receipt, and complete a delivery once 
   await expect(page.getByText('到达时间')).toBeVisible()
   await expect(button(page, '完成')).toBeHidden()
 })
-
-/** Counts the pictures that the app has stored for its next start. */
-async function countPictures(): Promise<number> {
-  // Opening a missing database would create it without its tables.
-  if (!(await indexedDB.databases()).length) return 0
-  return new Promise((resolve, reject) => {
-    const request = indexedDB.open('savepoint')
-    request.onerror = () => reject(request.error)
-    request.onsuccess = () => {
-      const { result: database } = request
-      const count = database.transaction('texts').objectStore('texts').count()
-      count.onsuccess = () => {
-        database.close()
-        resolve(count.result)
-      }
-    }
-  })
-}
 
 /** Gives the phone's camera a picture as large as a real one. */
 function useLargePhoto() {

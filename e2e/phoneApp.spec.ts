@@ -37,13 +37,14 @@ test('the app signs in once per start, sends the ID of the phone and handles pus
   await expect.poll(() => phone.getCalls('JPush.setTags').length).toBe(2)
   const pushes = phone.calls.map(({ method }) => method).filter((method) => /JPush.(start|set[AT])/.test(method))
   expect(pushes).toEqual(['JPush.startJPush', 'JPush.setAlias', 'JPush.setTags', 'JPush.setTags'])
-  // The phone sends the same event for notifications and messages. Only messages update the unread count.
-  await expect.poll(() => phone.getCalls('Badge.set')).toHaveLength(1)
+  // The phone sends the same event for notifications and messages. Only messages update the unread count, which is set
+  // again when the chats have loaded.
+  await expect.poll(() => phone.getCalls('Badge.set')).toHaveLength(2)
   const notice = (content: string, extra: object) => ({ content, rawData: { extra } })
   await phone.emit('JPush', 'notificationReceived', notice('shown by the phone', { notificationId: 5 }))
   await phone.emit('JPush', 'notificationReceived', notice('3号车已到达', { type: 'text_voice' }))
   await expect.poll(() => phone.getCalls('TextToSpeech.speak')).toMatchObject([{ text: '3号车已到达', lang: 'zh-CN' }])
-  await expect.poll(() => phone.getCalls('Badge.set')).toHaveLength(2)
+  await expect.poll(() => phone.getCalls('Badge.set')).toHaveLength(4)
 
   await page.reload()
   await expect(tab(page, '货单')).toBeVisible()

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo, type DemoRole } from '../devserver/accounts'
 import { button, field } from './fields'
-import { expect, openApp, test, type Server } from './fixtures'
+import { countStoredPictures, expect, openApp, type Server, test } from './fixtures'
 
 const NOW = '2024-05-20T10:00:00+08:00'
 const after = (minutes: number) => new Date(Date.parse(NOW) + minutes * 60_000)
@@ -270,8 +270,10 @@ test('a customer reconciles one waybill by its number, then others in a row alth
   await question.getByRole('button', { name: '确认' }).click()
   await expect(page.getByText('货单已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('7.5方')).toBeVisible()
+  await expect(question).toBeHidden()
   await button(page, '确认').click()
   await question.getByRole('button', { name: '取消' }).click()
+  await expect(question).toBeHidden()
   await button(page, '取消').click()
   await button(page, '放弃').click()
   await expect(row(page, 'DONE3')).toContainText('对账异常')
@@ -444,6 +446,7 @@ test('a driver can report a broken truck, and its repair only ten minutes later'
   await button(page, '选择').click()
   await button(page, '车辆启动不了').click()
   await addPhoto(page)
+  await expect.poll(() => countStoredPictures(page)).toBe(1)
   await page.reload()
   await expect(button(page, '查看图片')).toBeVisible()
 
@@ -462,6 +465,7 @@ test('a driver can report a broken truck, and its repair only ten minutes later'
   await button(page, '确认').click()
   await expect(page.getByText('消息发送成功，但附件未能上传')).toBeVisible()
   await page.locator('.kro-alert').getByRole('button').click()
+  await expect(page.locator('.kro-alert')).toBeHidden()
   await button(page, '确认').click()
   await expect(page.getByText('消息发送成功', { exact: true })).toBeVisible()
   await expect(reason).toBeHidden()
