@@ -30,14 +30,17 @@ test('a second tap at the same point answers a question only if the user has had
   const countChanges = async () => (await server.requests()).filter(({ method }) => method === 'PUT').length
   const before = await countChanges()
 
-  await stopClock(page)
-  await page.touchscreen.tap(...point)
-  await expect(question).toBeVisible()
-  await page.clock.runFor(450)
-  // The buttons of the question are now below the finger.
-  await expect
-    .poll(async () => Math.abs((await centerOf(question.getByRole('button', { name: '是' })))[1] - point[1]))
-    .toBeLessThan(24)
+  async function openQuestion() {
+    await stopClock(page)
+    await page.touchscreen.tap(...point)
+    await expect(question).toBeVisible()
+    await page.clock.runFor(450)
+    // The buttons of the question are now below the finger.
+    await expect
+      .poll(async () => Math.abs((await centerOf(question.getByRole('button', { name: '是' })))[1] - point[1]))
+      .toBeLessThan(24)
+  }
+  await openQuestion()
   await page.touchscreen.tap(...point)
   await page.touchscreen.tap(...point)
   await expect(question).toBeVisible()
@@ -46,6 +49,13 @@ test('a second tap at the same point answers a question only if the user has had
   // A tap elsewhere counts at once.
   const [x, y] = await centerOf(question.getByRole('button', { name: '否' }))
   await page.touchscreen.tap(x - 30, y)
+  await page.clock.resume()
+  await expect(question).toBeHidden()
+
+  // So does a tap after a key, because the user's hand was on the keyboard.
+  await openQuestion()
+  await page.keyboard.press('Shift')
+  await page.touchscreen.tap(...point)
   await page.clock.resume()
   await expect(question).toBeHidden()
 })

@@ -31,12 +31,14 @@ let pendingCheck = 0
 /**
  * Ignores a further tap at the same point if something else has just appeared there, such as a question, another screen
  * or another button: the tap was meant for what was there before. Taps elsewhere always count, because users who move
- * their finger or mouse have seen what is new. Keys and screen readers are never ignored.
+ * their finger or mouse have seen what is new. The same applies after a key, for which the hand moves to the keyboard.
+ * Keys and screen readers are never ignored.
  */
 export function ignoreAccidentalTaps(): void {
   window.addEventListener('pointerdown', onPointerDown, true)
   window.addEventListener('pointermove', onPointerMove, { capture: true, passive: true })
-  window.addEventListener('wheel', forgetLastTap, { capture: true, passive: true })
+  for (const type of ['wheel', 'keydown'])
+    window.addEventListener(type, forgetLastTap, { capture: true, passive: true })
   // `mousedown` would move the focus.
   for (const type of ['mousedown', 'click']) window.addEventListener(type, stopAccidentalTap, true)
   const changes = { subtree: true, childList: true, characterData: true, attributes: true }
