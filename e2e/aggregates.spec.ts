@@ -93,7 +93,9 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await expect(page.getByText('第3次识别')).toBeHidden()
   await expect(getSieveRow(page, '31.5')).toContainText('1000.00')
 
-  // The summary saves masses that have just been typed.
+  // The summary saves a name and masses that have just been typed.
+  await button(page, '编辑样品名称').click()
+  await page.getByRole('textbox', { name: '样品名称' }).fill('五号料堆')
   await button(page, '手动编辑筛余量').click()
   await page.getByLabel('筛余量 19', { exact: true }).fill('281')
   await button(page, '汇总识别结果').click()
@@ -102,7 +104,7 @@ test('a sample can be photographed, edited and named, and the history shows it a
   // The sample is finished, so the app doesn't restore it after a restart.
   await page.reload()
   await page.getByText('识别历史').click()
-  await page.getByRole('heading', { name: '四号料堆' }).click()
+  await page.getByRole('heading', { name: '五号料堆' }).click()
   await expect(page.getByText('识别结果：')).toBeVisible()
   await expect(page.getByText(/第\d次识别/)).toHaveCount(2)
   await expect(getSieveRow(page, '31.5')).toContainText('1000.00')
