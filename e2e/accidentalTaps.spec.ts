@@ -66,8 +66,29 @@ test('quick taps on the same button all count', async ({ page, signIn }) => {
   await button(page, '我要下单').click()
   await button(page, '创建临时合同').click()
   const distance = field(page, '运距')
-  const point = await centerOf(distance.getByRole('button', { name: '增加' }))
+  const add = distance.getByRole('button', { name: '增加' })
+  // Waits until the dialog has stopped moving.
+  await add.click({ trial: true })
+  const point = await centerOf(add)
   await stopClock(page)
   for (let count = 0; count < 5; count += 1) await page.touchscreen.tap(...point)
   await expect(distance.getByRole('textbox')).toHaveValue('5.0')
+})
+
+test('a tap counts where the user has just begun to scroll', async ({ page, signIn }) => {
+  await signIn('sale')
+  await button(page, '订单').click()
+  const rows = page.getByRole('article')
+  const [x, y] = await centerOf(rows.nth(2))
+  const client = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    client.send('Input.dispatchTouchEvent', { type, touchPoints })
+  await touch('touchStart', { x, y })
+  for (let distance = 5; distance <= 250; distance += 5) await touch('touchMove', { x, y: y - distance })
+  // If the finger rests before it leaves the screen, the list stops at once.
+  await page.waitForTimeout(300)
+  await touch('touchEnd')
+  expect((await centerOf(rows.nth(2)))[1]).toBeLessThan(y - 100)
+  await page.touchscreen.tap(x, y)
+  await expect(page.getByRole('heading', { name: '订单详情' })).toBeVisible()
 })

@@ -37,7 +37,8 @@ let pendingCheck = 0
 export function ignoreAccidentalTaps(): void {
   window.addEventListener('pointerdown', onPointerDown, true)
   window.addEventListener('pointermove', onPointerMove, { capture: true, passive: true })
-  for (const type of ['wheel', 'keydown'])
+  // The browser cancels a touch when it starts to scroll. It may have moved only a little by then.
+  for (const type of ['wheel', 'pointercancel', 'keydown'])
     window.addEventListener(type, forgetLastTap, { capture: true, passive: true })
   // `mousedown` would move the focus.
   for (const type of ['mousedown', 'click']) window.addEventListener(type, stopAccidentalTap, true)
@@ -46,8 +47,10 @@ export function ignoreAccidentalTaps(): void {
 }
 
 function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
-  const tapped = getTarget(target)
   isAccidental = false
+  // `blockTaps` ignores this tap, so it can't have changed anything.
+  if (target instanceof Element && target.closest('.blocks-taps .content')) return forgetLastTap()
+  const tapped = getTarget(target)
   if (lastTap && isSamePoint(lastTap, x, y)) {
     updateShown(lastTap, tapped)
     isAccidental =
