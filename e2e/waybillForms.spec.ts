@@ -486,11 +486,13 @@ test('a driver can report a broken truck, and its repair only ten minutes later'
   await expect(page.getByText('消息发送成功', { exact: true })).toBeVisible()
   expect((await getReports(server)).at(-1)).toMatchObject({ type: 'report_mixing_car_maintenance_completed' })
 
-  // After the driver has cancelled the form, they can leave the page without a question.
+  // After the driver has cancelled the form, they can leave the page without a question, also after a reload.
   await button(page, '报修').click()
   await reason.fill('刹车异响')
   await addPhoto(page)
   await button(page, '取消').click()
+  await page.reload()
+  await expect(page.getByRole('heading', { name: '浙A00008-绑定' })).toBeVisible()
   await button(page, '返回').click()
   await expect(page.getByRole('button', { name: /我的车辆/ })).toBeVisible()
 })
