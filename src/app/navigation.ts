@@ -20,7 +20,7 @@ import { closeTopLayer } from '@/ui/layers'
 import { exchangeInput } from './keptInput'
 import { isFullAppLoaded, loadFullApp } from './loadFullApp'
 import { currentParams } from './routeParams'
-import { canDiscard } from './useDraft'
+import { askBeforeDiscard } from './useDraft'
 
 export type Screens = Partial<Record<RouteName, Component | (() => Promise<Component>)>>
 
@@ -129,7 +129,7 @@ router.beforeEach(() => {
   if (isClosed) return currentBack.leavesScreen
   // `exchangeInput` keeps the input if the user goes forward.
   const isBack = getHistoryPosition() < openPosition
-  return !isBack || canDiscard(navigation.goBack)
+  return !isBack || !askBeforeDiscard(navigation.goBack)
 })
 
 /**

@@ -7,7 +7,7 @@ import { beginSession } from '@/store/session/session'
 import { useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
 import { exchangeInput } from './keptInput'
-import { canDiscard, restoreDraftParts, readDraftParts, useDraft } from './useDraft'
+import { askBeforeDiscard, restoreDraftParts, readDraftParts, useDraft } from './useDraft'
 
 vi.mock('@/ui/alert')
 useTestStore()
@@ -40,19 +40,19 @@ it('going back asks about input, unless the current screen is sending it', async
   vi.mocked(askUser).mockResolvedValue(false)
   const goBack = vi.fn()
   openForm()
-  expect(canDiscard(goBack)).toBe(true)
+  expect(askBeforeDiscard(goBack)).toBe(false)
   screen.stop()
   openForm('typed')
   // Changes that never end in this test: one from the previous screen, and one that doesn't contain the form.
   trackChange(new Promise(() => undefined))
   leaveScreen()
   trackChange(new Promise(() => undefined), { sendsInput: false })
-  expect([canDiscard(goBack), useAppStore().getSnackBar.visible]).toEqual([false, false])
+  expect([askBeforeDiscard(goBack), useAppStore().getSnackBar.visible]).toEqual([true, false])
   const change = Promise.resolve()
   trackChange(change)
-  expect([canDiscard(goBack), useAppStore().getSnackBar.text]).toEqual([true, '正在提交，请稍后查看结果'])
+  expect([askBeforeDiscard(goBack), useAppStore().getSnackBar.text]).toEqual([false, '正在提交，请稍后查看结果'])
   await change
-  expect(canDiscard(goBack)).toBe(false)
+  expect(askBeforeDiscard(goBack)).toBe(true)
   expect(goBack).not.toHaveBeenCalled()
 })
 

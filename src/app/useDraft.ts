@@ -2,7 +2,6 @@ import { onScopeDispose, type Ref } from 'vue'
 import { notify } from '@/store/notify'
 import { isSendingChange } from '@/store/requests/inFlight'
 import { askUser } from '@/ui/alert'
-import { blurTextField } from '@/util/blurTextField'
 
 /** The texts of the question before the user's input is discarded. */
 export interface DiscardQuestion {
@@ -96,26 +95,24 @@ let withdrawals = 0
 export const countWithdrawals = () => withdrawals
 
 /**
- * Returns true if `discard`, which leaves the screen or clears its input, may be called at once. Otherwise withdraws the
- * input if it is still being checked, asks the user, and calls `discard` if they agree.
+ * Asks the user before `discard`, which leaves the screen or clears its input, loses that input. Calls `discard` if they
+ * agree. Input that is still being checked is withdrawn at once. Returns false if no question is needed.
  */
-export function canDiscard(discard: () => void): boolean {
-  // Some fields apply their text only when they lose the focus.
-  blurTextField()
+export function askBeforeDiscard(discard: () => void): boolean {
   const questions = [...parts.values()].map(({ discardQuestion }) => discardQuestion())
   // Restored values that no part has taken over yet belong to a form that is still loading.
   const question = Object.keys(restoredValues).length ? {} : questions.find(Boolean)
   const isSending = isSendingChange()
   if (question && isSending) notify('正在提交，请稍后查看结果', 'info')
-  if (!question || isSending) return true
+  if (!question || isSending) return false
   withdrawals += 1
   const { title = '放弃填写?', message = '已填写的内容不会保存' } = question
   const answer = askUser(title, message, { yes: '放弃', no: '继续填写', danger: true })
   void answer.then((isConfirmed) => isConfirmed && discard())
-  return false
+  return true
 }
 
 /** Runs `discard`, which leaves the screen or clears its input. If that loses input, the user must agree first. */
 export function confirmDiscard(discard: () => void): void {
-  if (canDiscard(discard)) discard()
+  if (!askBeforeDiscard(discard)) discard()
 }

@@ -1,5 +1,4 @@
 import { notify } from '@/store/notify'
-import { blurTextField } from '@/util/blurTextField'
 
 /** How many times number fields have corrected their input: in total, and before the current tap or key press. */
 let corrections = 0
@@ -22,7 +21,8 @@ export function notifyCorrection(invalidText = ''): void {
  * this tap has made a field correct its number: the user should see the new number first, and tap again to accept it.
  */
 export function finishTyping(): boolean {
-  blurTextField()
+  const field = document.activeElement
+  if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) field.blur()
   const isUncorrected = correctionsBeforeTap === corrections
   correctionsBeforeTap = corrections
   return isUncorrected

@@ -2,7 +2,7 @@ import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
-import { canDiscard } from '@/app/useDraft'
+import { askBeforeDiscard } from '@/app/useDraft'
 import { useForm } from '../form/useForm'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
@@ -135,7 +135,7 @@ it('stops the action if the user goes back during the check, even if they then c
   let isGoingBack = true
   const record = {
     current: { state: 'new' },
-    refresh: async () => !isGoingBack || !canDiscard(vi.fn()),
+    refresh: async () => !isGoingBack || askBeforeDiscard(vi.fn()),
   }
   const confirmAction = () => confirmUnchanged(record, '任务', (task) => task)
   expect([await confirmAction(), useAppStore().getSnackBar.text]).toEqual([false, '任务没有提交，请核对填写内容'])
