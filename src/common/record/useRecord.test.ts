@@ -2,8 +2,12 @@ import { mount } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
 import { RequestError } from '@/store/requests/requestError'
+import { useTestStore } from '@/testing/testStore'
 import { LoadState } from '../page/loadState'
+import { confirmUnchanged } from './confirmUnchanged'
 import { bindToRecord, useRecord, type ShownRecord } from './useRecord'
+
+useTestStore()
 
 it('does not reload the record after the user has left its screen', async () => {
   const load = vi.fn(async () => undefined)
@@ -106,4 +110,24 @@ it.each([
   await vi.advanceTimersByTimeAsync(6 * 60_000)
   expect(records[0]?.unseenReload).toEqual(unseenReload)
   expect(load).toHaveBeenCalledTimes(initial ? 2 : 1)
+})
+
+it('does not report a user’s own change as a conflict if a reload in the background ends after it', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const task = shallowRef({ state: 'new' })
+  const load = vi.fn(async () => undefined)
+  const records: ShownRecord<{ state: string }>[] = []
+  const setup = () => void records.push(useRecord({ load, current: () => task.value }))
+  const screen = mount({ setup, render: () => null })
+  onTestFinished(() => screen.unmount())
+  let respond: () => void = () => undefined
+  load.mockImplementationOnce(() => new Promise((resolve) => (respond = () => resolve(undefined))))
+  await vi.advanceTimersByTimeAsync(6 * 60_000)
+  const confirmAction = async () => records[0] && confirmUnchanged(records[0], '任务', (shown) => shown)
+  expect(await confirmAction()).toBe(true)
+  task.value = { state: 'begun' }
+  respond()
+  await vi.advanceTimersByTimeAsync(0)
+  expect(await confirmAction()).toBe(true)
 })

@@ -21,12 +21,12 @@ interface RecordSource<T extends object, K extends object> {
 export interface ShownRecord<T extends object, K extends object = T> {
   /** The loaded record, on which the user can act. */
   readonly current: T | undefined
-  /** The record to display: at first the fields from the list, and after a failed refresh still the old record. */
+  /** The record to display: at first the fields from the list, and after a failed refresh the old record. */
   readonly shown: T | K | undefined
   readonly state: LoadState
   /** The record as the user saw it, if `confirmUnchanged` has stopped an action because the record has changed. */
   former?: T
-  /** The record before and after it was reloaded in the background. The user may not have noticed any changes. */
+  /** The record before and after it was reloaded in the background. The user may not have noticed the difference. */
   unseenReload?: { before: T; after: T }
   /** Reloads the record. Resolves to false if that fails. */
   refresh: () => Promise<boolean>
@@ -67,15 +67,15 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     if (request === latestRequest) state.value = isLoaded ? LoadState.finished : LoadState.failed
     return isLoaded
   }
-  // Retry only while there is no loaded record. A loaded one must not change while the user may be deciding about it.
   void useTimedRefresh(refresh, MINUTE_MS, () => shouldRetry && !current.value)()
-  async function reloadUnseen(): Promise<void> {
+  async function reloadInBackground(): Promise<void> {
     // If the user has begun to fill in a form, its record is checked when they send it; see `confirmUnchanged`.
     if (!current.value || Object.keys(readDraftParts()).length) return
-    const before = unseenReload.value?.before ?? getCopy(current.value)
-    if (await refresh()) unseenReload.value = { before, after: getCopy(current.value) }
+    // Set before the request, so that `confirmUnchanged` can reset it even if the response arrives later.
+    const reload = (unseenReload.value ??= { before: getCopy(current.value), after: getCopy(current.value) })
+    if (await refresh()) reload.after = getCopy(current.value)
   }
-  reloadAfterBreak(reloadUnseen, () => loadedAt)
+  reloadAfterBreak(reloadInBackground, () => loadedAt)
   // An action started on the previous screen may still change this record.
   onActionsFinished(refresh)
 
@@ -83,12 +83,9 @@ export function useRecord<T extends object, K extends object = T>(source: Record
 }
 
 /**
- * Returns a function that binds an action to the record. The action is called with the result of `getPart`. It is not
- * called while `current` is undefined: before the record has loaded, or after a failed refresh that has removed it from
- * the store.
- *
- * If a request of the action fails, the record is reloaded: another user may have changed it, or the action may have
- * succeeded although there was no response.
+ * Returns a function that binds an action to the record. The action gets the result of `getPart`, and isn't called while
+ * there is no `current` record. If one of its requests fails, the record is reloaded: another user may have changed it,
+ * or the action may have succeeded although there was no response.
  */
 export function bindToRecord<T extends object, P>(
   record: Pick<ShownRecord<T>, 'current' | 'refresh'>,
