@@ -7,6 +7,7 @@ import { useForm } from '../form/useForm'
 import { useAppStore } from '@/store/modules/app'
 import { useOrderStore } from '@/store/modules/order'
 import { Abandoned, leaveScreen } from '@/store/requests/context'
+import { beginSession } from '@/store/session/session'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
 import { confirmUnchanged } from './confirmUnchanged'
@@ -159,6 +160,34 @@ it.each([
     await expect.poll(getMessage).toBe(message)
   },
 )
+
+it('tells a user who discards their opinion during the check that the decision was not sent', async () => {
+  vi.mocked(askUser).mockResolvedValue(true)
+  const form = effectScope().run(() => useForm({ opinion: '' }, () => ({})))
+  if (form) form.values.opinion = '数量不对'
+  const refresh = async () => {
+    askBeforeDiscard(leaveScreen)
+    await Promise.resolve()
+    return false
+  }
+  const record = { current: { state: 'new' }, refresh }
+  const readAfterLeaving = () => Promise.resolve({ state: 'new' })
+  expect(await confirmUnchanged(record, '采购单', (application) => application, undefined, readAfterLeaving)).toBe(
+    false,
+  )
+  expect(useAppStore().getSnackBar.text).toBe('您离开时采购单还在核对，没有提交')
+})
+
+it('does not send an approval in the name of another user who has signed in during the check', async () => {
+  const refresh = async () => {
+    beginSession()
+    return false
+  }
+  const record = { current: { state: 'new' }, refresh }
+  const readAfterLeaving = () => Promise.resolve({ state: 'new' })
+  const result = confirmUnchanged(record, '任务', (task) => task, undefined, readAfterLeaving)
+  await expect(result).rejects.toBeInstanceOf(Abandoned)
+})
 
 it.each([
   ['succeeds', () => Promise.resolve(true)],

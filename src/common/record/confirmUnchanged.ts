@@ -13,15 +13,12 @@ import type { ShownRecord } from './useRecord'
  * Resolves to false if the user declines, if the request fails, or if the record has changed since they saw it. Editing
  * the input or going back during the check also stops the action. The user is told, and can tap again.
  *
- * `getComparedFields` returns the fields on which the user's decision is based. Leave out fields that change by
- * themselves, such as the trucks on their way.
- *
- * `askToConfirm` asks the user for confirmation before the record is reloaded. The compared fields must then include
- * those that the question mentions. Do everything that takes time in this function, because the record may change again
- * after the check.
- *
- * If the user leaves the screen, nothing is sent, unless `readAfterLeaving` reads the record without the screen. Pass it
- * for actions without input.
+ * - `getComparedFields` returns the fields on which the user's decision is based. Leave out fields that change by
+ *   themselves, such as the trucks on their way.
+ * - `askToConfirm` asks the user a question before the record is reloaded. Compare the fields that it mentions, too. Do
+ *   everything that takes time in this function, because the record may change again after the check.
+ * - `readAfterLeaving` reads the record if the user has left the screen. Pass it for actions without input. All others are
+ *   not sent then.
  */
 export async function confirmUnchanged<T extends object>(
   record: Omit<ShownRecord<T>, 'shown' | 'state'>,
@@ -34,12 +31,13 @@ export async function confirmUnchanged<T extends object>(
   const { before, after } = record.unseenReload ?? {}
   const seenRecord = isSame(readFields(before), readFields(after)) ? record.current : before
   const [seenFields, isInputUnchanged] = [getCopy(readFields(seenRecord)), snapshotTrackedInput()]
-  const isSameScreen = captureContext({ ofScreen: true })
+  const [isSameSession, isSameScreen] = [captureContext({}), captureContext({ ofScreen: true })]
   const notifyIfLeft = prepareLeaveNotice(name)
   try {
     if (!(await confirmEarlierCreates()) || (seenRecord && !(await askToConfirm(seenRecord)))) return false
     record.former = undefined
     if (!(await record.refresh()) && isSameScreen()) return false
+    if (!isSameSession()) throw new Abandoned()
     const fields = readFields(isSameScreen() ? record.current : await readAfterLeaving())
     record.unseenReload = undefined
     if (!isSame(seenFields, fields)) {
@@ -48,8 +46,9 @@ export async function confirmUnchanged<T extends object>(
       else notifyConflict()
       return false
     }
-    if (!isInputUnchanged()) notify(`${name}没有提交，请核对填写内容`, 'info')
-    return isInputUnchanged()
+    if (isInputUnchanged()) return true
+    if (!notifyIfLeft()) notify(`${name}没有提交，请核对填写内容`, 'info')
+    return false
   } catch (error) {
     notifyIfLeft()
     throw error
