@@ -204,7 +204,6 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   function cancelLoad(): void {
     clearTimeout(typingTimer)
     abortController?.abort()
-    abortController = typingTimer = undefined
   }
 
   /**
