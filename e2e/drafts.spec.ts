@@ -192,12 +192,14 @@ for (const role of ['driver', 'scheduler', 'pipe', 'equipment'] as const) {
 }
 
 const dialogs = [
+  // The home page is already open when the draft is restored.
+  { role: 'customer', taps: ['菜单', '货单对账', '手动输入货单号'], name: '货单号', text: '2024' },
   { role: 'customer', taps: ['货单', '对账', '手动输入货单号'], name: '货单号', text: '2024' },
   { role: 'sale', taps: ['订单', '我要下单', '创建临时合同'], name: '合同名称', text: '湖滨花园' },
   { role: 'sale', taps: ['订单', '待审核', '修改', '下一步', '点击编辑特性', '自定义'], name: '天数', text: '3' },
 ] as const
 for (const { role, taps, name, text } of dialogs)
-  test(`a dialog opens again with the user's input for ${name}, which is forgotten when they cancel`, async ({
+  test(`a dialog opens again with the user's input for ${name} (${taps[0]}), which is forgotten when they cancel`, async ({
     page,
     signIn,
   }) => {

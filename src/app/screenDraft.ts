@@ -11,7 +11,7 @@ import { randomString } from '@/util/randomString'
 import { isSignInScreen } from './access'
 import { canGoBack, navigation, router } from './navigation'
 import { currentParams } from './routeParams'
-import { restoreDraftParts, readDraftParts } from './useDraft'
+import { restoreDraftParts, readDraftParts, restoreOpenParts } from './useDraft'
 
 /**
  * The user's unsaved input and selections on a screen. A draft survives a restart of the app and the end of the
@@ -116,10 +116,16 @@ async function restoreDraft(): Promise<void> {
   // Drafts of older releases have another format, without `doubts`.
   const isUnusable =
     !Array.isArray(saved.doubts) || saved.user !== currentUser() || Date.now() - saved.time > DRAFT_LIFETIME_MS
-  if (isUnusable || !router.hasRoute(saved.screen) || saved.screen === navigation.currentRoute()) return removeDraft()
+  if (isUnusable || !router.hasRoute(saved.screen)) return removeDraft()
   // In a browser, only the window that has saved the draft restores it. On a phone, the app has only one window.
   if (platform.device.platform === 'browser' && saved.window !== getWindowId()) return
   if (firstScreen !== currentScreen()) return
+  if (saved.screen === navigation.currentRoute()) {
+    // For example a dialog of the home page.
+    hasSavedDraft = true
+    restoreUnconfirmedCreates(saved.doubts ?? [])
+    return restoreOpenParts(saved.parts)
+  }
   restoredDraft = saved
   // After a reload, the browser's history still contains the previous screens. Going back must lead there, so the
   // draft's screen replaces the first one.

@@ -19,11 +19,16 @@ interface DraftPart<T> {
    * app asks if the value contains input.
    */
   discardQuestion?: () => DiscardQuestion | undefined
-  /** Restores the saved value while the screen is being set up. */
+  /** Restores the saved value, usually while the screen is being set up. */
   restore: (value: T) => void
 }
 
-const parts = new Map<string, Required<Omit<DraftPart<unknown>, 'restore'>>>()
+interface RegisteredPart extends Required<Omit<DraftPart<unknown>, 'restore'>> {
+  /** Restores the value of the draft, if it contains one for this part. */
+  takeOver: () => void
+}
+
+const parts = new Map<string, RegisteredPart>()
 /** The values of a restored draft, until the parts of the screen take them over. */
 let restoredValues: Record<string, unknown> = {}
 let hasNotified = false
@@ -44,16 +49,19 @@ export function useDraft<T>(
 ): void {
   let key = name
   for (let next = 2; parts.has(key); next += 1) key = `${name} ${next}`
-  parts.set(key, { read, isFilled, discardQuestion })
+  parts.set(key, { read, isFilled, discardQuestion, takeOver })
   onScopeDispose(() => parts.delete(key), true)
+  takeOver()
 
-  const { [key]: value, ...others } = restoredValues
-  if (value === undefined) return
-  restoredValues = others
-  // Notify first, because `restore` may show a message of its own.
-  if (!hasNotified) notify('已恢复您未提交的内容', 'success')
-  hasNotified = true
-  restore(value as T)
+  function takeOver() {
+    const { [key]: value, ...others } = restoredValues
+    if (value === undefined) return
+    restoredValues = others
+    // Notify first, because `restore` may show a message of its own.
+    if (!hasNotified) notify('已恢复您未提交的内容', 'success')
+    hasNotified = true
+    restore(value as T)
+  }
 }
 
 /**
@@ -88,6 +96,12 @@ export function readDraftParts(): Record<string, unknown> {
 export function restoreDraftParts(values: Record<string, unknown>, { isSilent = false } = {}): void {
   restoredValues = values
   hasNotified = isSilent
+}
+
+/** Like `restoreDraftParts`, for a screen that is already open. */
+export function restoreOpenParts(values: Record<string, unknown>): void {
+  restoreDraftParts(values)
+  for (const { takeOver } of parts.values()) takeOver()
 }
 
 /** The number of times that the user has gone back on a screen with input. */
