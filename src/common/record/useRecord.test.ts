@@ -1,6 +1,7 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
+import { restoreDraftParts } from '@/app/useDraft'
 import { RequestError } from '@/store/requests/requestError'
 import { useTestStore } from '@/testing/testStore'
 import { LoadState } from '../page/loadState'
@@ -8,6 +9,15 @@ import { confirmUnchanged } from './confirmUnchanged'
 import { bindToRecord, useRecord, type ShownRecord } from './useRecord'
 
 useTestStore()
+
+it('after a restart, changes since the user saw the record count as unseen', async () => {
+  restoreDraftParts({ record: { volume: 96 } }, { isSilent: true })
+  const screen = effectScope()
+  onTestFinished(() => screen.stop())
+  const source = { load: () => Promise.resolve(), current: () => ({ volume: 960 }) }
+  const record = screen.run(() => useRecord(source))
+  await expect.poll(() => record?.unseenReload).toEqual({ before: { volume: 96 }, after: { volume: 960 } })
+})
 
 it('does not reload the record after the user has left its screen', async () => {
   const load = vi.fn(async () => undefined)

@@ -1,5 +1,5 @@
 import { computed, onScopeDispose, proxyRefs, ref, shallowRef } from 'vue'
-import { readDraftParts } from '@/app/useDraft'
+import { readDraftParts, useDraft } from '@/app/useDraft'
 import { hasNoServiceResponse, RequestError } from '@/store/requests/requestError'
 import { onActionsFinished } from '@/store/requests/inFlight'
 import { Abandoned } from '@/store/requests/context'
@@ -26,7 +26,10 @@ export interface ShownRecord<T extends object, K extends object = T> {
   readonly state: LoadState
   /** The record as the user saw it, if `confirmUnchanged` has stopped an action because the record has changed. */
   former?: T
-  /** The record before and after it was reloaded in the background. The user may not have noticed the difference. */
+  /**
+   * The record before and after it was reloaded in the background, or after a restart of the app. The user may not have
+   * noticed any changes.
+   */
   unseenReload?: { before: T; after: T }
   /** Reloads the record. Resolves to false if that fails. */
   refresh: () => Promise<boolean>
@@ -47,6 +50,11 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   let shouldRetry = false
   let loadedAt = Date.now()
   onScopeDispose(() => (hasLeft = true))
+  useDraft<T>('record', {
+    read: () => unseenReload.value?.before ?? current.value,
+    isFilled: () => false,
+    restore: (seen) => (unseenReload.value = { before: seen, after: seen }),
+  })
 
   async function refresh(): Promise<boolean> {
     // The user may have opened another record meanwhile, which this one must not replace.
@@ -67,13 +75,18 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     if (request === latestRequest) state.value = isLoaded ? LoadState.finished : LoadState.failed
     return isLoaded
   }
-  void useTimedRefresh(refresh, MINUTE_MS, () => shouldRetry && !current.value)()
+  /** Reloads the record although the user has not asked for it. */
+  async function refreshUnseen(): Promise<void> {
+    const reload = unseenReload.value
+    if ((await refresh()) && reload && current.value) reload.after = getCopy(current.value)
+  }
+  void useTimedRefresh(refreshUnseen, MINUTE_MS, () => shouldRetry && !current.value)()
   async function reloadInBackground(): Promise<void> {
     // If the user has begun to fill in a form, its record is checked when they send it; see `confirmUnchanged`.
     if (!current.value || Object.keys(readDraftParts()).length) return
     // Set before the request, so that `confirmUnchanged` can reset it even if the response arrives later.
-    const reload = (unseenReload.value ??= { before: getCopy(current.value), after: getCopy(current.value) })
-    if (await refresh()) reload.after = getCopy(current.value)
+    unseenReload.value ??= { before: getCopy(current.value), after: getCopy(current.value) }
+    await refreshUnseen()
   }
   reloadAfterBreak(reloadInBackground, () => loadedAt)
   // An action started on the previous screen may still change this record.
