@@ -322,14 +322,16 @@ it('reloads the rows that the user has scrolled to and a spare page, and not mor
   expect(requests.map(({ data }) => data.limit)).toEqual([10, 20, 20, 10, 40])
 })
 
-it('removes a row as soon as its state no longer matches the filter, before the next response', async () => {
+it('removes a row as soon as its state no longer matches the filter, and ignores taps at that moment', async () => {
   const setRows = async () => void (store.rows = ['A', 'B'].map((name) => ({ name, state: 'signing' })))
   const source = { refresh: setRows, query: () => ({ filter: { state: ['signing'] } }) }
   const { list } = open(source)
   await flush()
   expect(names(list.rows)).toEqual(['A', 'B'])
+  document.documentElement.classList.remove('blocks-taps')
   Object.assign(store.rows[0] ?? {}, { state: 'arranging' })
   expect(names(list.rows)).toEqual(['B'])
+  expect(document.documentElement.classList).toContain('blocks-taps')
 })
 
 it('ignores taps for a moment if a reload has moved rows, also if their number is the same', async () => {
@@ -343,6 +345,8 @@ it('ignores taps for a moment if a reload has moved rows, also if their number i
     return document.documentElement.classList.contains('blocks-taps')
   }
   expect([await isBlocking(['A', 'B', 'C']), await isBlocking(['D', 'A', 'B'])]).toEqual([false, true])
+  // Fewer rows at the end move nothing.
+  expect(await isBlocking(['D', 'A'])).toBe(false)
 })
 
 it('ignores a response that arrives after the user has left the screen', async () => {

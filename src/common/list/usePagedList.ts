@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, proxyRefs, ref, toRaw } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, toRaw, watch } from 'vue'
 import { navigation } from '@/app/navigation'
 import { useLoginStore } from '@/store/modules/login'
 import { emptySearch, type SavedOption, type SearchFilterData } from '@/store/searchData'
@@ -120,6 +120,15 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   let typingTimer: ReturnType<typeof setTimeout> | undefined
   let hasLeft = false
 
+  // Rows may move while the user is about to tap one, unless they belong to a new search.
+  watch(
+    () => rows.value.map((row) => keyOf?.(row) ?? row),
+    (order, before) => {
+      const hasMoved = !isSame(order.slice(0, before.length), before.slice(0, order.length))
+      if (hasMoved && !outdated.value) blockTaps()
+    },
+    { flush: 'sync' },
+  )
   onScopeDispose(() => {
     hasLeft = true
     cancelLoad()
@@ -147,11 +156,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 
   /** By default, loads a spare page, because new rows may have moved those that the user is reading. */
   async function loadSameRows(count = rowsInUse + pageSize): Promise<void> {
-    const getOrder = () => rows.value.map((row) => keyOf?.(row) ?? row)
-    const before = getOrder()
-    const isLoaded = await loadFirstRows(Math.ceil(count / pageSize || 1) * pageSize)
-    // Rows may have moved while the user was about to tap one.
-    if (isLoaded && !isSame(getOrder().slice(0, before.length), before)) blockTaps()
+    await loadFirstRows(Math.ceil(count / pageSize || 1) * pageSize)
   }
 
   /** Shows a new search from its top. Otherwise, keeps the scroll position. */
