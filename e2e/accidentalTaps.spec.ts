@@ -60,6 +60,34 @@ test('a second tap at the same point answers a question only if the user has had
   await expect(question).toBeHidden()
 })
 
+test('a second tap on the same button does not accept changes that the first one has shown', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  const orders = await server.records<{ taskID: string; state: string; constructionSite: string }>('orders')
+  const order = orders.find(({ state }) => state === 'pts_signing')
+  if (!order) throw new Error('there is no order to be approved')
+  await signIn('sale')
+  await page.getByRole('article').filter({ hasText: order.constructionSite }).first().click()
+  await expect(button(page, '审核通过')).toBeEnabled()
+  await server.change('orders', order.taskID, { estimatedVolume: 960 })
+  const point = await centerOf(button(page, '审核通过'))
+  const isApproved = async () => (await server.requests()).some(({ path }) => path.includes('/approve/'))
+
+  await stopClock(page)
+  await page.touchscreen.tap(...point)
+  await expect(page.getByText('已变更，请核对后再提交')).toBeVisible()
+  await expect(button(page, '审核通过')).toBeEnabled()
+  await page.clock.runFor(450)
+  await page.touchscreen.tap(...point)
+  await expect(button(page, '审核通过')).toBeEnabled()
+  await page.clock.runFor(1000)
+  expect(await isApproved()).toBe(false)
+  await page.touchscreen.tap(...point)
+  await expect.poll(isApproved).toBe(true)
+})
+
 test('quick taps on the same button all count', async ({ page, signIn }) => {
   await signIn('sale')
   await button(page, '订单').click()

@@ -180,7 +180,8 @@ test('an order that has changed during a break is not approved until the user ha
   await button(page, '审核通过').tap()
   await expect(page.getByText('960方（原96方）')).toBeVisible()
 
-  // The user approves the order and goes back at once, before the app has checked it again.
+  // The user reads the change, approves the order and goes back at once, before the app has checked it again.
+  await page.clock.runFor(1000)
   await server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), blocked: true })
   await button(page, '审核通过').tap()
   await server.waitForFaults()

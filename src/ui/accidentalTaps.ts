@@ -46,6 +46,20 @@ export function ignoreAccidentalTaps(): void {
   new MutationObserver(scheduleCheck).observe(document.body, changes)
 }
 
+/**
+ * Ignores further taps at the same point until the user has had time to read why the last one had no effect. Otherwise, a
+ * second tap on the same button would accept changes that they have not seen.
+ */
+export function requireReadingTime(): void {
+  if (!lastTap) return
+  const target = { control: null, meaning: 'no effect' }
+  Object.assign(lastTap, {
+    target,
+    shownSince: performance.now(),
+    requiredTime: READING_TIME_MS,
+  } satisfies Partial<LastTap>)
+}
+
 function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
   isAccidental = false
   // `blockTaps` ignores this tap, so it can't have changed anything.

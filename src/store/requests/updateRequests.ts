@@ -1,3 +1,4 @@
+import { requireReadingTime } from '@/ui/accidentalTaps'
 import { notify } from '../notify'
 import { Abandoned, captureContext, currentScreen } from './context'
 import type { FindOutcome, Outcome } from './findOutcome'
@@ -76,6 +77,7 @@ export async function notifyIfAlreadyApplied(urlPrefix = ''): Promise<boolean> {
  * response, tells them that instead.
  */
 export async function notifyNoEffect(text: string, color: 'info' | 'error' = 'info', urlPrefix = ''): Promise<void> {
+  requireReadingTime()
   if (!(await notifyIfAlreadyApplied(urlPrefix))) notify(text, color)
 }
 
