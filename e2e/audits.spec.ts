@@ -83,7 +83,7 @@ test('an auditor approves, returns and rejects a purchase request, and the list 
   const material = { sid: '1', materialCode: 'FL01', materialName: '搅拌机衬板', calUnitName: '块', quantity: 240 }
   await server.change('purchaseDemands', '14', { materialList: [material] })
   await button(page, '审核通过').click()
-  await expect(page.getByText('采购单已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('240块（原24块）')).toBeVisible()
   expect(await getRequestBodies(server, 'WhsPurchaseDemandStateModify')).toHaveLength(3)
   await button(page, '返回').click()

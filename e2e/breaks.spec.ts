@@ -188,7 +188,8 @@ test('an order that has changed during a break is not approved until the user ha
   await button(page, '返回').tap()
   await expect(card(page, 1)).toBeVisible()
   await server.clearFaults()
-  await expect(page.getByText('审核通过')).toBeVisible()
+  // They may already be looking at another order, so the message names this one.
+  await expect(page.getByText(/订单.+审核通过/)).toBeVisible()
   const orders = await server.records<{ taskID: string; state: string }>('orders')
   expect(orders.find(({ taskID }) => taskID === 'order 1')?.state).toBe('pts_arranging')
 })

@@ -131,7 +131,7 @@ test('a repair request needs a unique number, and is assigned to the selected pe
   await expect(field(page, '验收人')).toContainText('周晓燕')
   await server.change('repairs', 'repair 123', { remark: '轴承发烫' })
   await button(page, '承修安排').click()
-  await expect(page.getByText('送修单已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('轴承发烫')).toBeVisible()
   await button(page, '承修安排').click()
   await expect(page.getByText('派单成功')).toBeVisible()
@@ -239,7 +239,7 @@ test('changing a repair request keeps its device and clears its assignment, and 
   // The app asks before it removes people who have been assigned meanwhile.
   await server.change('repairs', 'repair 12', { serviceUser: id, auditUser: id })
   await confirm(page)
-  await expect(page.getByText('送修单已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('已变更，请核对后再提交')).toBeVisible()
   await confirm(page)
   const question = page.getByRole('dialog').filter({ hasText: '送修单修改后需要重新安排承修人和验收人' })
   await question.getByRole('button', { name: '取消' }).click()

@@ -195,7 +195,7 @@ test('an order that has changed is not approved before the salesman has seen the
   await expect(page.getByText('96方').first()).toBeVisible()
   await server.change('orders', order.taskID, { estimatedVolume: 333 })
   await button(page, '审核通过').click()
-  await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('333方').first()).toBeVisible()
   const isApproved = async () => (await server.requests()).some(({ path }) => path.includes('/approve/'))
   expect(await isApproved()).toBe(false)

@@ -146,7 +146,7 @@ it('stops the action if the user goes back during the check, even if they then c
 
 it.each([
   [true, 'new', undefined],
-  [false, 'done', '状态已变更，请查看最新状态'],
+  [false, 'done', '任务已变更，请核对后再提交'],
 ])(
   'sends an action without input after the user has left: %s if the state is then "%s"',
   async (isSent, state, message) => {

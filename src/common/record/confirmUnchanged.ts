@@ -18,7 +18,7 @@ import type { ShownRecord } from './useRecord'
  * - `askToConfirm` asks the user a question before the record is reloaded. Compare the fields that it mentions, too. Do
  *   everything that takes time in this function, because the record may change again after the check.
  * - `readAfterLeaving` reads the record if the user has left the screen. Pass it for actions without input. All others are
- *   not sent then.
+ *   not sent then. `name` must include the record's number, because the user may already be looking at another record.
  */
 export async function confirmUnchanged<T extends object>(
   record: Omit<ShownRecord<T>, 'shown' | 'state'>,
@@ -42,7 +42,8 @@ export async function confirmUnchanged<T extends object>(
     record.unseenReload = undefined
     if (!isSame(seenFields, fields)) {
       record.former = seenRecord
-      if (fields && seenFields?.state === fields.state) notifyRecordChanged(name)
+      // On another screen, the message must name the record.
+      if (!isSameScreen() || (fields && seenFields?.state === fields.state)) notifyRecordChanged(name)
       else notifyConflict()
       return false
     }
