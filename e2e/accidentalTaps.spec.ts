@@ -120,3 +120,15 @@ test('a tap counts where the user has just begun to scroll', async ({ page, sign
   await page.touchscreen.tap(x, y)
   await expect(page.getByRole('heading', { name: '订单详情' })).toBeVisible()
 })
+
+test('a row can be opened again immediately after going back with a key', async ({ page, signIn }) => {
+  await signIn('sale')
+  const first = page.getByRole('article').first()
+  const point = await centerOf(first)
+  for (let count = 0; count < 2; count += 1) {
+    await page.touchscreen.tap(...point)
+    await expect(page).toHaveURL(/orderinfo/)
+    await page.goBack()
+    await expect(first).toBeVisible()
+  }
+})

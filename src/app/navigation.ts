@@ -10,6 +10,7 @@ import { routePath, type RouteName } from '@/config/routeNames'
 import { AppBus, type Navigation } from '@/store/appBus'
 import { leaveScreen } from '@/store/requests/context'
 import { currentSession } from '@/store/session/session'
+import { forgetLastTap } from '@/ui/accidentalTaps'
 import { closeOpenQuestion } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { clearScrollPosition } from '@/util/scrollPosition'
@@ -123,6 +124,7 @@ export async function waitForNavigation(): Promise<void> {
 /** The browser's back button first closes the topmost layer, or asks before it discards input. */
 router.beforeEach(() => {
   if (isAppNavigation) return true
+  forgetLastTap()
   const currentBack = (pendingBack = { leavesScreen: false })
   const isClosed = closeTopLayer()
   pendingBack = undefined

@@ -1,6 +1,7 @@
 import { platform, startPlatform } from '@/platform'
 import { deviceEvents } from '@/platform/events'
 import { useAppStore } from '@/store/modules/app'
+import { forgetLastTap } from '@/ui/accidentalTaps'
 import { showAlert, showToast } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'
@@ -60,6 +61,7 @@ export function onResume(): void {
  */
 export function eventBackButton(event: Event): void {
   event.preventDefault()
+  forgetLastTap()
   if (closeTopLayer()) return
   if (canGoBack() && navigation.currentRoute() !== useAppStore().getHomePageRoute)
     return confirmDiscard(navigation.goBack)

@@ -83,7 +83,8 @@ function onPointerMove({ clientX, clientY }: PointerEvent): void {
   if (lastTap && !isSamePoint(lastTap, clientX, clientY)) forgetLastTap()
 }
 
-function forgetLastTap(): void {
+/** Call this when the user goes back with a key: the next tap is meant for what they see then. */
+export function forgetLastTap(): void {
   lastTap = undefined
 }
 
