@@ -132,3 +132,26 @@ test('a row can be opened again immediately after going back with a key', async 
     await expect(first).toBeVisible()
   }
 })
+
+test('a tap counts at the same point if the keyboard has moved the page in between', async ({ page, signIn }) => {
+  await signIn('sale')
+  await button(page, '订单').click()
+  await button(page, '我要下单').click()
+  await button(page, '创建临时合同').click()
+  const distance = field(page, '运距')
+  const increase = distance.getByRole('button', { name: '增加' })
+  const closed = { width: 375, height: 667 }
+  const open = { width: 375, height: 340 }
+  await page.setViewportSize(open)
+  // Wait until the dialog has opened completely.
+  await increase.click({ trial: true })
+  const point = await centerOf(increase)
+  await page.setViewportSize(closed)
+  await stopClock(page)
+  await page.touchscreen.tap(...point)
+  await page.setViewportSize(open)
+  await expect.poll(() => centerOf(increase)).toEqual(point)
+  await page.clock.runFor(1000)
+  await page.touchscreen.tap(...point)
+  await expect(distance.getByRole('textbox')).toHaveValue('1.0')
+})

@@ -44,6 +44,9 @@ export function ignoreAccidentalTaps(): void {
   for (const type of ['mousedown', 'click']) window.addEventListener(type, stopAccidentalTap, true)
   const changes = { subtree: true, childList: true, characterData: true, attributes: true }
   new MutationObserver(scheduleCheck).observe(document.body, changes)
+  // The on-screen keyboard moves the page without changing the document.
+  for (const type of ['scroll', 'resize'])
+    window.addEventListener(type, scheduleCheck, { capture: true, passive: true })
 }
 
 /**
