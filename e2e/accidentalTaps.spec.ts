@@ -155,3 +155,15 @@ test('a tap counts at the same point if the keyboard has moved the page in betwe
   await page.touchscreen.tap(...point)
   await expect(distance.getByRole('textbox')).toHaveValue('1.0')
 })
+
+test('two quick taps on the map button open the map, and do not close it again', async ({ page, signIn }) => {
+  await signIn('driver')
+  const point = await centerOf(button(page, '地图'))
+  await stopClock(page)
+  await page.touchscreen.tap(...point)
+  await page.clock.runFor(450)
+  await expect(button(page, '统计')).toBeVisible()
+  await page.touchscreen.tap(...point)
+  await page.clock.resume()
+  await expect(button(page, '统计')).toBeVisible()
+})

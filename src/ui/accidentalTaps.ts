@@ -119,7 +119,8 @@ function getTarget(element: EventTarget | null): Target {
   if (!control) return { control, meaning: '' }
   const question = control.closest('[role=dialog]')?.getAttribute('aria-label')
   // A second tap must not undo a choice, or close a menu that has just opened.
-  const state = ['aria-pressed', 'aria-expanded', 'aria-checked'].map((name) => control.getAttribute(name))
+  const attributes = ['aria-label', 'aria-pressed', 'aria-expanded', 'aria-checked']
+  const state = attributes.map((name) => control.getAttribute(name))
   return { control, meaning: [question, control.textContent, ...state].join() }
 }
 
