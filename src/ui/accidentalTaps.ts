@@ -55,12 +55,9 @@ export function ignoreAccidentalTaps(): void {
  */
 export function requireReadingTime(): void {
   if (!lastTap) return
-  const target = { control: null, meaning: 'no effect' }
-  Object.assign(lastTap, {
-    target,
-    shownSince: performance.now(),
-    requiredTime: READING_TIME_MS,
-  } satisfies Partial<LastTap>)
+  lastTap.target = { control: null, meaning: 'no effect' }
+  lastTap.shownSince = performance.now()
+  lastTap.requiredTime = READING_TIME_MS
 }
 
 function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
@@ -77,7 +74,7 @@ function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
     lastTap = { x, y, target: tapped, shown: tapped, shownSince: 0, requiredTime: READING_TIME_MS }
     return
   }
-  // Users who keep tapping haven't read it yet. Each tap shortens the time, so that a tap counts after two seconds.
+  // Users who keep tapping haven't read it yet. Each tap shortens the time, so that one counts after about two seconds.
   lastTap.shownSince = performance.now()
   lastTap.requiredTime *= 0.8
 }
