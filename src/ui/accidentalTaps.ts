@@ -1,30 +1,13 @@
-/** The shortest time in which people notice something new under their finger, read it and tap it. */
-export const READING_TIME_MS = 800
+import { forgetLastTap, lastTap, READING_TIME_MS, setLastTap, type LastTap, type Target } from './lastTap'
+
+/** After several ignored taps, the next one counts even if a change is still being sent. */
+const MIN_REQUIRED_TIME_MS = 300
 
 /** Taps at the same point are rarely further apart, even with gloves. */
 const SAME_POINT_PX = 24
 
 const CONTROLS = 'button, a, input, textarea, label, [role=button], [role=menuitem], [role=gridcell]'
 
-/** What a tap would hit. */
-interface Target {
-  control: Element | null
-  /** The same element may show another record, or ask another question. */
-  meaning: string
-}
-
-/** The last tap that had an effect. */
-interface LastTap {
-  x: number
-  y: number
-  target: Target
-  /** What is at this point now, since when, and how long it must stay there before a tap on it counts. */
-  shown: Target
-  shownSince: number
-  requiredTime: number
-}
-
-let lastTap: LastTap | undefined
 let isAccidental = false
 let pendingCheck = 0
 
@@ -49,17 +32,6 @@ export function ignoreAccidentalTaps(): void {
     window.addEventListener(type, scheduleCheck, { capture: true, passive: true })
 }
 
-/**
- * Ignores further taps at the same point until the user has had time to read why the last one had no effect. Otherwise, a
- * second tap on the same button would accept changes that they have not seen.
- */
-export function requireReadingTime(): void {
-  if (!lastTap) return
-  lastTap.target = { control: null, meaning: 'no effect' }
-  lastTap.shownSince = performance.now()
-  lastTap.requiredTime = READING_TIME_MS
-}
-
 function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
   isAccidental = false
   // `blockTaps` ignores this tap, so it can't have changed anything.
@@ -67,12 +39,11 @@ function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
   const tapped = getTarget(target)
   if (lastTap && isSamePoint(lastTap, x, y)) {
     updateShown(lastTap, tapped)
-    isAccidental =
-      !isSameTarget(tapped, lastTap.target) && performance.now() - lastTap.shownSince < lastTap.requiredTime
+    const shownTime = lastTap.pendingChange ? MIN_REQUIRED_TIME_MS : performance.now() - lastTap.shownSince
+    isAccidental = !isSameTarget(tapped, lastTap.target) && shownTime < lastTap.requiredTime
   }
   if (!lastTap || !isAccidental) {
-    lastTap = { x, y, target: tapped, shown: tapped, shownSince: 0, requiredTime: READING_TIME_MS }
-    return
+    return setLastTap({ x, y, target: tapped, shown: tapped, shownSince: 0, requiredTime: READING_TIME_MS })
   }
   // Users who keep tapping haven't read it yet. Each tap shortens the time, so that one counts after about two seconds.
   lastTap.shownSince = performance.now()
@@ -81,11 +52,6 @@ function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
 
 function onPointerMove({ clientX, clientY }: PointerEvent): void {
   if (lastTap && !isSamePoint(lastTap, clientX, clientY)) forgetLastTap()
-}
-
-/** Call this when the user goes back with a key: the next tap is meant for what they see then. */
-export function forgetLastTap(): void {
-  lastTap = undefined
 }
 
 function stopAccidentalTap(event: Event): void {

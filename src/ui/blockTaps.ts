@@ -1,4 +1,4 @@
-import { READING_TIME_MS } from './accidentalTaps'
+import { READING_TIME_MS } from './lastTap'
 
 let timer: ReturnType<typeof setTimeout> | undefined
 

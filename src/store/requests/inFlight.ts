@@ -1,4 +1,5 @@
 import { ref } from 'vue'
+import { waitForResult } from '@/ui/lastTap'
 import { currentScreen } from './context'
 import { hasNoServiceResponse } from './requestError'
 
@@ -61,6 +62,7 @@ export function trackChange(
     },
   )
   trackAction(change)
+  waitForResult(change)
 }
 
 /**
