@@ -247,14 +247,15 @@ function changeState(
 
 /**
  * Finds out whether a driver's report about the displayed truck has arrived. A breakdown takes the truck out of service,
- * and the end of the repair returns it.
+ * and the end of the repair returns it. Returns undefined if the state can't tell, because the truck was already in it, or
+ * because the truck has failed to load.
  */
-export function findCarReportOutcome({ carID, type }: Partial<TaskMessage>): FindOutcome<unknown> {
+export function findCarReportOutcome({ carID, type }: Partial<TaskMessage>): FindOutcome<unknown> | undefined {
   const stateOf = ({ state }: Pick<MixerCar, 'state'>) => (state === 'scst_maintenance' ? 'broken' : 'usable')
   const { carID: shownID, state } = useCarStore().getCarInfo
   const to = type === ReportTypes.report_mixing_car_breakdown.type ? 'broken' : 'usable'
-  // If the truck was already in this state, it can't tell.
-  const seen = shownID === carID && state ? stateOf({ state }) : to
+  const seen = shownID === carID && state ? stateOf({ state }) : undefined
+  if (!seen || seen === to) return undefined
   return findTransitionOutcome({ seen, to, read: () => readCar(carID), stateOf })
 }
 

@@ -2,6 +2,7 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useTestStore } from '@/testing/testStore'
+import { ConflictError } from '../requests/requestError'
 import { askUser } from '@/ui/alert'
 import { useAppStore } from './app'
 import { useCarStore } from './car'
@@ -83,6 +84,13 @@ it('detects by the state of the truck whether a report about it has arrived, if 
   loseNext(true)
   vi.mocked(askUser).mockResolvedValue(true)
   await expect(report('report_mixing_car_breakdown')).rejects.toThrow('Network Error')
+
+  // If the truck could not be reloaded after the first attempt, its earlier state is unknown.
+  truck.state = 'scst_in'
+  useCarStore().clearCarInfo()
+  loseNext(false)
+  const repeated = useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', carID: truck.carID } })
+  await expect(repeated).rejects.not.toBeInstanceOf(ConflictError)
 })
 
 it('counts unread messages, and hides network errors from the user', async () => {
