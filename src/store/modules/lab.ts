@@ -134,10 +134,14 @@ export const useLabStore = defineStore('lab', {
     setUpdateLearingPicBatch({ value }: Value<unknown>): void {
       this.updatedLearingPicBatch = value
     },
-    async updateLearingPicBatch(payload: ApiActionPayload<LearingPicBatchBody>): Promise<void> {
+    async updateLearingPicBatch(
+      payload: ApiActionPayload<LearingPicBatchBody>,
+      options?: Pick<RequestOptions, 'sendsInput'>,
+    ): Promise<void> {
       const value = await requestLearningApi(payload, {
         url: `${BATCHES_URL}/${encodePathSegment(payload.id)}`,
         method: 'put',
+        ...options,
       })
       this.setUpdateLearingPicBatch({ value })
     },
@@ -192,6 +196,7 @@ export const useLabStore = defineStore('lab', {
       const value = await requestRaw<GravelSizeInfo>(payload, {
         url,
         method: 'delete',
+        sendsInput: false,
         prefix: 'lab:',
         data: null,
         // Check whether the batch still has the picture. If pictures have no ids, only a "not found" error proves

@@ -3,6 +3,7 @@ import { expect, it, onTestFinished, vi } from 'vitest'
 import { useAppStore } from '@/store/modules/app'
 import { useLabStore } from '@/store/modules/lab'
 import type { GravelSizeInfo } from '@/store/records/aggregate'
+import { trackChange } from '@/store/requests/inFlight'
 import { RequestError } from '@/store/requests/requestError'
 import { useTestStore } from '@/testing/testStore'
 import KroAITessaro from './KroAITessaro.vue'
@@ -24,7 +25,12 @@ function openPage() {
     recognize.mockResolvedValueOnce(resultsOf(id, totalQty))
     return page.getComponent(KroCompTakePhoto).props('onAITessaro')('', () => undefined, signal)
   }
-  return { lab, page, createBatch, update, takePicture }
+  const tap = (title: string) =>
+    page
+      .findAll('button')
+      .find((button) => button.text() === title)
+      ?.trigger('click')
+  return { lab, page, createBatch, update, takePicture, tap }
 }
 
 const batchOf = (batchId: string) => ({ data: { batchId, sort: 1 } }) as never
@@ -83,12 +89,7 @@ it('keeps the batch of a new picture if the response to an earlier, cancelled on
 })
 
 it('keeps the masses that the user has weighed if a new picture is added while they are being saved', async () => {
-  const { page, update, takePicture } = openPage()
-  const tap = (title: string) =>
-    page
-      .findAll('button')
-      .find((button) => button.text() === title)
-      ?.trigger('click')
+  const { page, update, takePicture, tap } = openPage()
   await takePicture('p1', 10)
   useAppStore().getBottomBtn[0]?.func?.(undefined)
   await flushPromises()
@@ -107,4 +108,22 @@ it('keeps the masses that the user has weighed if a new picture is added while t
   await takePicture('p3', 30)
   const [sieve] = update.mock.lastCall?.[0].data?.data.screenResult ?? []
   expect(sieve).toEqual({ ...weighed, fitRate: '30%', error: 70 })
+})
+
+it('asks before it discards entered masses, even while the results of a picture are being saved', async () => {
+  const { page, update, takePicture, tap } = openPage()
+  let finishSaving: () => void = () => undefined
+  update.mockImplementation((_, options) => {
+    const change = new Promise<void>((resolve) => (finishSaving = resolve))
+    trackChange(change, options)
+    return change
+  })
+  await takePicture('p1', 10)
+  onTestFinished(() => finishSaving())
+  useAppStore().getBottomBtn[0]?.func?.(undefined)
+  await flushPromises()
+  await tap('手动编辑筛余量')
+  await page.get('input').setValue('500')
+  await tap('取消')
+  expect(page.get('input').element.value).toBe('500')
 })
