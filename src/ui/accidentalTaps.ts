@@ -66,7 +66,11 @@ function scheduleCheck(): void {
   if (!lastTap || pendingCheck) return
   pendingCheck = requestAnimationFrame(() => {
     pendingCheck = 0
-    if (lastTap) updateShown(lastTap, getTarget(document.elementFromPoint(lastTap.x, lastTap.y)))
+    if (!lastTap) return
+    // The user already sees what is below a closing dialog.
+    const elements = document.elementsFromPoint(lastTap.x, lastTap.y)
+    const visible = elements.find((element) => !element.closest('[class*="-leave-active"]'))
+    updateShown(lastTap, getTarget(visible ?? null))
   })
 }
 
