@@ -61,7 +61,7 @@ async function prepareSite(page: Page, server: Server): Promise<void> {
   )
 }
 
-test("a customer's home screen keeps the selected order after a reload, and offers to go on duty for it", async ({
+test("a customer's home screen keeps the selected order and truck after a reload, and offers to go on duty for it", async ({
   page,
   server,
   signIn,
@@ -94,9 +94,7 @@ test("a customer's home screen keeps the selected order after a reload, and offe
   await expect(page.getByText('调度员:')).toBeVisible()
   await server.clearFaultsAfterUse()
   await button(page, '重试').click()
-  await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
-  await button(page, '车辆列表').click()
-  await button(page, '01 - 浙A00001 - 司机1').click()
+  await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
 
   await server.add('orders', order('stairs', '楼梯', 0))
   await pullDown(page, 440)
@@ -206,12 +204,16 @@ test('a customer is offered the truck that has been unloading longest, then the 
   await expect(page.getByText('发货方量:11方,已签收11方')).toBeVisible()
   await button(page, '首页').click()
 
-  // The driver reports a return for the chosen truck. The customer still has to sign for the rest.
+  // The chosen truck stays selected until a colleague signs for it.
   await button(page, '车辆列表').click()
   await button(page, '04 - 浙A00004 - 司机4').click()
-  await server.change('waybills', 'load 4', { returnOp: 'partial', signVolume: 9 })
+  await expect(page.getByText('04 司机4 LOAD4')).toBeVisible()
+  await server.change('waybills', 'load 4', { signVolume: 14 })
   await pullDown(page, 440)
-  await expect(page.getByText('04 司机4 已签收9方')).toBeVisible()
+  await expect(page.getByText('02 司机2 LOAD2')).toBeVisible()
+
+  // The customer corrects the signature.
+  await button(page, '04 - 浙A00004 - 司机4 - 已签收14方').click()
   await button(page, '签收').click()
   await button(page, '减少').first().click()
   await button(page, '方量多送').click()

@@ -41,8 +41,6 @@ export const useWaybillStore = defineStore('waybill', {
     waybillInfo: { data: emptyWaybill() },
     /** Id of the waybill that the next detail screen or action uses. */
     nowWaybillID: null as string | null,
-    /** Id of the waybill that the customer has chosen for each order, until they sign for it. */
-    chosenWaybillIDs: {} as Record<string, string | undefined>,
   }),
 
   getters: {
@@ -56,19 +54,11 @@ export const useWaybillStore = defineStore('waybill', {
     getWaybillSearchData: (state) => state.waybillSearchData,
     getWaybillInfo: (state) => state.waybillInfo.data,
     getWaybillOID: (state) => state.nowWaybillID ?? undefined,
-    getChosenWaybillIDs: (state) => state.chosenWaybillIDs,
   },
 
   actions: {
     setWaybillOID({ taskDetailID }: Pick<Waybill, 'taskDetailID'>): void {
       this.nowWaybillID = taskDetailID
-    },
-    chooseWaybill({ taskID, taskDetailID }: Waybill): void {
-      this.chosenWaybillIDs[taskID] = taskDetailID
-    },
-    /** Call this when the user has signed for a waybill, so that the next one is offered. */
-    releaseWaybill({ taskID, taskDetailID }: Waybill): void {
-      if (this.chosenWaybillIDs[taskID] === taskDetailID) this.chosenWaybillIDs[taskID] = undefined
     },
     setWaybillSearchData(searches: WaybillSearches): void {
       this.waybillSearchData = searches

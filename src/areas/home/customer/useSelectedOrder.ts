@@ -15,6 +15,8 @@ interface SavedOrder {
   contractID: string
   taskID?: string
   orderActiveIndex: number
+  /** The last waybill that the user has chosen, with its signature at that time. */
+  waybill?: { taskDetailID: string; signature: string }
 }
 
 export interface SelectedOrder {
@@ -27,7 +29,7 @@ export interface SelectedOrder {
   /** For pull-to-refresh: waits until the waybills have been reloaded, and resolves to whether that succeeded. */
   waitForWaybills: () => Promise<boolean>
   selectOrder: (order: Order) => void
-  /** Selects another waybill of the order, until the user signs for it or its trip ends. */
+  /** Selects another waybill of the order, until somebody signs for it or its trip ends. */
   selectWaybill: (waybill: Waybill) => void
 }
 
@@ -64,14 +66,19 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
   )
   const waybills = computed(() => waybillsByOrder.value?.[order.value?.taskID ?? ''])
   const waybill = computed(() => {
-    const chosenID = useWaybillStore().getChosenWaybillIDs[order.value?.taskID ?? '']
-    return waybills.value?.find(({ taskDetailID }) => taskDetailID === chosenID) ?? findNextToSign(waybills.value ?? [])
+    const { taskDetailID, signature } = savedOrder.value?.waybill ?? {}
+    const isChosen = (open: Waybill) => open.taskDetailID === taskDetailID && getSignatureText(open) === signature
+    return waybills.value?.find(isChosen) ?? findNextToSign(waybills.value ?? [])
   })
 
   function selectOrder({ contractID, taskID }: Order): void {
     const orderActiveIndex = (orders() ?? []).findIndex((other) => other.taskID === taskID)
-    savedOrder.value = { contractID, taskID, orderActiveIndex }
-    LocalStore.set('activeOrderInfo', JSON.stringify(savedOrder.value))
+    save({ ...savedOrder.value, contractID, taskID, orderActiveIndex })
+  }
+
+  function save(selection: SavedOrder): void {
+    savedOrder.value = selection
+    LocalStore.set('activeOrderInfo', JSON.stringify(selection))
   }
 
   let loading: Promise<void> | undefined
@@ -95,7 +102,8 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
   }
 
   function selectWaybill(selected: Waybill): void {
-    useWaybillStore().chooseWaybill(selected)
+    const waybill = { taskDetailID: selected.taskDetailID, signature: getSignatureText(selected) }
+    if (savedOrder.value) save({ ...savedOrder.value, waybill })
     useWaybillStore().setWaybillOID(selected)
   }
   return {

@@ -1,7 +1,6 @@
 import { FlowTable } from '@/flow/flowTable'
 import { runFlow } from '@/flow/runFlow'
 import { useLoginStore } from '@/store/modules/login'
-import { useWaybillStore } from '@/store/modules/waybill'
 import type { WaybillAndOrder } from '../useCurrentWaybill'
 import { returnMessage, type ReturnedLoad } from './returnedLoad'
 
@@ -11,8 +10,5 @@ import { returnMessage, type ReturnedLoad } from './returnedLoad'
  */
 export async function reportReturn(waybillAndOrder: WaybillAndOrder, values: ReturnedLoad): Promise<void> {
   const message = returnMessage(waybillAndOrder, values, useLoginStore().getUserRoleGroup?.title)
-  const { stoppedAt } = await runFlow(FlowTable.common.sendReportReturn, {
-    sendReportReturn: () => ({ mCreateMsgBody: () => message }),
-  })
-  if (!stoppedAt) useWaybillStore().releaseWaybill(waybillAndOrder.waybill)
+  await runFlow(FlowTable.common.sendReportReturn, { sendReportReturn: () => ({ mCreateMsgBody: () => message }) })
 }
