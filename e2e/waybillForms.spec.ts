@@ -356,17 +356,19 @@ test('the finance department corrects a reported difference, and continues the r
   await volume.fill('7.5')
   await button(page, '确认并结束').click()
   await expect(page.getByText('对账方量:7.5')).toBeVisible()
+  await button(page, '重新对账').first().click()
+  await volume.fill('')
+  await button(page, '确认并结束').click()
+  await expect(question).toContainText('已有差异记录，确定改为无差异？')
+  await question.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('对账方量')).toBeHidden()
   const checks = await getRequestBodies(server, '/vantix/webapi/service/pqe/SvcKROCreateTaskDetailCheck')
   expect(checks).toMatchObject([
     { type: null, checkState: 'ptdccs_abnormal', actualSignVolume: 7, reason: '少料' },
     { checkState: 'ptdccs_normal' },
     { checkState: 'ptdccs_abnormal', actualSignVolume: 7.5, reason: '少料' },
+    { checkState: 'ptdccs_normal', actualSignVolume: 8, reason: '' },
   ])
-
-  await button(page, '重新对账').first().click()
-  await volume.fill('')
-  await button(page, '确认并结束').click()
-  await expect(question).toContainText('已有差异记录，确定改为无差异？')
 })
 
 test('if the camera fails to open, the reconciliation page reports that and not an invalid waybill', async ({
