@@ -235,10 +235,17 @@ test('a returning user sees all missed messages without gaps, and loads earlier 
   await expect(scheduler.getByRole('listitem')).toHaveCount(24)
   await expect(message(scheduler, '第5车')).toBeInViewport()
 
-  // A new message does not move what the user is reading, but their own does.
+  // A new message does not move what the user is reading. It is read when they scroll to it.
   await sendMessage(driver, '第25车')
-  await expect(message(scheduler, '第25车')).toBeAttached()
+  await expect(button(scheduler, '新消息')).toBeVisible()
   await expect(message(scheduler, '第5车')).toBeInViewport()
+  await expect(message(driver, '第25车')).toContainText('【未读】')
+  await button(scheduler, '新消息').click()
+  await expect(message(scheduler, '第25车')).toBeInViewport()
+  await expect(message(driver, '第25车')).toContainText('【已读】')
+  await expect(button(scheduler, '新消息')).toBeHidden()
+  // The user's own message scrolls the list, too.
+  await scheduler.locator('.scroll-container').evaluate((box) => (box.scrollTop = 0))
   await sendMessage(scheduler, '收到')
   await expect(message(scheduler, '收到')).toBeInViewport()
 

@@ -24,6 +24,7 @@ it('shows the pouring method of a linked waybill even if the sign-in has failed 
     readUpTo: ref(0),
     isOnline: ref(true),
     isLoading: ref(false),
+    isAtEnd: ref(true),
   } as unknown as Conversation
   const people = [{ userID: 'usrA', userName: '李大勇', color: 'red' }]
   const view = mount(ConversationView, { props: { conversation, people } })

@@ -45,6 +45,8 @@ export function useConversation(
   let joins = 0
   /** True until all unread messages have loaded. Only then are they reported as read. */
   let isLoadingUnread = true
+  /** Whether the latest message is in view. `ConversationView` updates this when the user scrolls. */
+  const isAtEnd = ref(true)
 
   async function join(client: Tinode): Promise<void> {
     const lastSeq = getNewestSeq()
@@ -98,10 +100,12 @@ export function useConversation(
     if (isNew && !isFromMember) loadMembers().catch(DebugLog.log)
   }
 
-  /** Tells the server that the user has read all messages, unless the page is hidden. */
+  /** Tells the server that the user has read all messages, unless the latest ones are out of view. */
   function reportRead(): void {
-    if (!document.hidden && !isLoadingUnread && messages.value.length) topic?.noteRead(getNewestSeq())
+    const isInView = isAtEnd.value && !document.hidden
+    if (isInView && !isLoadingUnread && messages.value.length) topic?.noteRead(getNewestSeq())
   }
+  watch(isAtEnd, reportRead)
   document.addEventListener('visibilitychange', reportRead)
 
   /**
@@ -216,6 +220,7 @@ export function useConversation(
     members,
     readUpTo,
     isLoading,
+    isAtEnd,
     /** False while there is no connection to the chat. */
     isOnline: computed(() => chatAPI.isOpen),
     unconfirmedMessage,
