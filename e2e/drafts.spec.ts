@@ -246,11 +246,8 @@ test('input is kept while the user reads the terms, including the countdown for 
   await server.waitForFaults()
   await readTerms()
   await expect(page.getByLabel('姓名')).toHaveValue('王芳')
+  await expect(button(page, /^\d+s后重新发送/)).toBeDisabled()
   await server.clearFaults()
-  // The server sends only one code a minute to the same number.
-  await page.getByRole('textbox', { name: '手机号' }).fill('13900000003')
-  await button(page, '获取验证码').click()
-  await expect(button(page, /^\d+s后重新发送/)).toBeVisible()
   await page.getByLabel('设置密码').fill('my secret')
   await readTerms()
   await expect(page.getByLabel('设置密码')).toHaveValue('my secret')

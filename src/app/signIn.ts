@@ -38,6 +38,14 @@ export async function signIn(method: SignInMethod, input: SignInInput): Promise<
 export function sendVcode(mobileNo: string): Promise<unknown> {
   return requestRaw(
     { data: { mobileNo } },
-    { url: ApiEndpoints.AUTH_VCODE_URL, method: 'post', prefix: 'vcode:', authorized: false, tip: false },
+    {
+      url: ApiEndpoints.AUTH_VCODE_URL,
+      method: 'post',
+      prefix: 'vcode:',
+      authorized: false,
+      affectsRecords: false,
+      sendsInput: false,
+      tip: false,
+    },
   )
 }

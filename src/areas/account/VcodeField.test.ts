@@ -3,6 +3,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { demoMobileNo } from '@devserver/accounts'
 import { sendVcode } from '@/app/signIn'
+import { readDraftParts, restoreDraftParts } from '@/app/useDraft'
 import { plainField } from '@/common/form/useForm'
 import { useAppStore } from '@/store/modules/app'
 import { useTestStore } from '@/testing/testStore'
@@ -48,6 +49,17 @@ it('corrects the countdown after the phone has slept, and ends it if the clock i
   expect(await state(1000)).toEqual(['19s后重新发送', true])
   vi.setSystemTime(Date.now() - 3 * 3_600_000)
   expect(await state(1000)).toEqual(['获取验证码', false])
+})
+
+it('counts down when the user comes back, although they left before the response', async () => {
+  const send = () => new Promise(() => {})
+  const mountField = () => mount(VcodeField, { props: { field: plainField('验证码'), modelValue: '', send } })
+  const field = mountField()
+  await field.get('.kro-link').trigger('click')
+  const draft = readDraftParts()
+  field.unmount()
+  restoreDraftParts(draft)
+  expect(mountField().get('.kro-link').text()).toBe('60s后重新发送')
 })
 
 it.each([
