@@ -78,9 +78,9 @@ export async function leaveGroup(group: Topic, isOwner: boolean): Promise<void> 
   await (isOwner ? group.delTopic(true) : group.leave(true))
 }
 
-/** Stops receiving messages of the conversation without leaving it. */
+/** Stops receiving messages of the conversation without leaving it, unless the user has opened it again. */
 export function closeTopic(topic: Topic): void {
-  runInOrder(topic, async () => topic.isSubscribed() && topic.leave(false)).catch(DebugLog.log)
+  runInOrder(topic, async () => topic.isSubscribed() && !topic.onData && topic.leave(false)).catch(DebugLog.log)
 }
 
 function ensureSubscribed(topic: Topic): Promise<unknown> {
