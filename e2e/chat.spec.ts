@@ -384,36 +384,35 @@ test('an undelivered message stays in the input while earlier messages load', as
   await expect(input(driver)).toHaveText('堵车了')
 })
 
-test.describe(() => {
-  // On a busy machine, the text sometimes stays in the field after it has been delivered. The cause is not known yet.
-  test.describe.configure({ retries: 3 })
+test('unsent text is kept when the user leaves the conversation, unless it is delivered after all', async ({
+  server,
+  signInOnNewPhone,
+}) => {
+  const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
+  const leaveAndReturn = async () => {
+    await button(driver, '返回').click()
+    await openConversationList(driver)
+    await driver.getByRole('button', { name: /线/ }).click()
+  }
+  await input(driver).pressSequentially('货单号是')
+  await leaveAndReturn()
+  await expect(input(driver)).toHaveText('货单号是')
 
-  test('unsent text is kept when the user leaves the conversation, unless it is delivered after all', async ({
-    server,
-    signInOnNewPhone,
-  }) => {
-    const [driver, scheduler] = await openConversation(server, signInOnNewPhone, ['driver', 'scheduler'])
-    const leaveAndReturn = async () => {
-      await button(driver, '返回').click()
-      await openConversationList(driver)
-      await driver.getByRole('button', { name: /线/ }).click()
-    }
-    await input(driver).pressSequentially('货单号是')
-    await leaveAndReturn()
-    await expect(input(driver)).toHaveText('货单号是')
-
-    // The user leaves while the message is being sent.
-    await server.setChatPaused(true)
-    await button(driver, '发送').click()
-    await leaveAndReturn()
-    await expect(input(driver)).toHaveText('货单号是')
-    await server.setChatPaused(false)
-    await expect(input(driver)).toHaveText('')
-    await expect(message(scheduler, '货单号是')).toHaveCount(1)
-    await leaveAndReturn()
-    await expect(message(driver, '货单号是')).toBeVisible()
-    await expect(input(driver)).toHaveText('')
-  })
+  // The user leaves while the message is being sent, and even before the conversation has loaded.
+  await server.setChatPaused(true)
+  await leaveAndReturn()
+  await expect(input(driver)).toHaveText('货单号是')
+  await button(driver, '发送').click()
+  await leaveAndReturn()
+  await expect(input(driver)).toHaveText('货单号是')
+  await server.setChatPaused(false)
+  await expect(input(driver)).toHaveText('')
+  await expect(message(scheduler, '货单号是')).toHaveCount(1)
+  await sendMessage(scheduler, '哪一张')
+  await expect(message(driver, '哪一张')).toBeVisible()
+  await leaveAndReturn()
+  await expect(message(driver, '货单号是')).toBeVisible()
+  await expect(input(driver)).toHaveText('')
 })
 
 test('a message that is delivered late is removed from the input, unless the user has edited it', async ({

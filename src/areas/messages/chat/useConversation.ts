@@ -152,13 +152,16 @@ export function useConversation(
    * conversation, it counts as sent.
    */
   async function sendMessage(send: (topic: Topic) => Promise<unknown>, text?: string): Promise<void> {
-    // Wait until the conversation has loaded. Otherwise the user's earlier messages would look like new ones.
-    await joining?.catch(() => undefined)
-    // The user is retrying a message that has arrived meanwhile. Don't send it twice.
-    if (text && text === lateArrival.value) return
-    const [sent, joinsBefore, wasConnected] = [{ text, after: getNewestSeq() }, joins, chatAPI.isOpen && joins > 0]
+    const sent = { text, after: Number.MAX_SAFE_INTEGER }
+    // The user may leave before the conversation has loaded.
     if (text) textInFlight = sent
+    // Wait until it has loaded. Otherwise the user's earlier messages would look like new ones.
+    await joining?.catch(() => undefined)
+    if (joins) sent.after = getNewestSeq()
+    const [joinsBefore, wasConnected] = [joins, chatAPI.isOpen && joins > 0]
     try {
+      // The user is retrying a message that has arrived meanwhile. Don't send it twice.
+      if (text && text === lateArrival.value) return
       await runOnTopic(send)
       // The same text has now been sent, so the user no longer needs to know about the failed attempt.
       if (text === unconfirmedMessage.value?.text) unconfirmedMessage.value = undefined
