@@ -379,16 +379,24 @@ export const useOrderStore = defineStore('order', {
   },
 })
 
-function requestOrders(payload: ListPayload, url: string = ApiEndpoints.PRD_TASK_QUERY_URL): Promise<Orders> {
-  return request(payload, { url, prefix: 'order:', expects: 'rows' })
+/** Shorter than for other requests, because the rows wait for the totals. */
+const TOTALS_TIMEOUT_MS = 10_000
+
+function requestOrders(
+  payload: ListPayload,
+  url: string = ApiEndpoints.PRD_TASK_QUERY_URL,
+  options?: Pick<RequestOptions, 'tip' | 'timeout'>,
+): Promise<Orders> {
+  return request(payload, { url, prefix: 'order:', expects: 'rows', ...options })
 }
 
 /**
  * Loads the first page and the totals. A search for a keyword also finds cancelled orders, which don't count unless there
- * are no others.
+ * are no others, or the totals fail to load.
  */
 async function fetchFirstPage(payload: ListPayload, url?: string): Promise<Orders> {
-  const [value, totals] = await Promise.all([requestOrders(payload, url), requestTotals(payload, url)])
+  const totalsRequest = requestTotals(payload, url).catch(() => undefined)
+  const [totals, value] = await Promise.all([totalsRequest, requestOrders(payload, url)])
   useOrderStore().setOrders({ value, totals: totals?.total ? totals : value })
   return value
 }
@@ -399,7 +407,8 @@ async function requestTotals(payload: ListPayload, url?: string): Promise<Orders
   const states = keyword && Array.isArray(filter?.state) ? (filter.state as OrderState[]) : []
   const state = states.filter((one) => one !== 'pts_cancelled')
   if (!state.length || state.length === states.length) return undefined
-  return requestOrders({ ...payload, data: { ...payload.data, limit: 1, filter: { ...filter, state } } }, url)
+  const data = { ...payload.data, limit: 1, filter: { ...filter, state } }
+  return requestOrders({ ...payload, data }, url, { tip: false, timeout: TOTALS_TIMEOUT_MS })
 }
 
 function fetchNextPage(payload: ListPayload, url?: string): Promise<Orders> {

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
+import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
 import { testStoreActions, type StoreActionCase } from '@/testing/storeActions'
 import { signInAs, useTestStore } from '@/testing/testStore'
@@ -294,6 +295,8 @@ describe('orders', () => {
       return [store.getAllOrder.length, store.getOrdersTotal, store.getOrderCount, store.getOrderScheduledCA]
     }
     expect(await search({ state })).toEqual([3, 3, 1, '360.0'])
+    server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), message: 'no totals', times: 1 })
+    expect(await search({ state })).toEqual([3, 3, 3, '860.0'])
     expect(await search({ state, taskID: cancelled?.taskID })).toEqual([1, 1, 1, '250.0'])
   })
 
