@@ -3,7 +3,10 @@ import { FILTER_PERIODS_PAST } from '@/config/vocabulary/filterOptions'
 import { emptySearch, type SavedOption, type SearchFilterData } from '@/store/searchData'
 import { convertFilterDate } from '@/util/filterSpans'
 
-/** Reads and writes the keyword and the filters of a list. If they are in a store, they remain for the next visit. */
+/**
+ * Reads and writes the keyword and the filters of a list. If they are in a store, they remain for the next visit. The
+ * data must be reactive, because the list refreshes when it changes.
+ */
 export interface SearchAccess<F extends string> {
   get: () => SearchFilterData<F>
   set: (search: SearchFilterData<F>) => void

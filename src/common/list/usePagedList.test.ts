@@ -131,6 +131,7 @@ describe('pages', () => {
     await flush()
     await requests[0]?.respond(10)
     list.setFilter('state', [{ name: '运送中' }])
+    await flush()
     await requests[1]?.fail()
     expect([list.state, list.outdated, list.rows.length]).toEqual([LoadState.failed, true, 10])
 
@@ -191,16 +192,21 @@ describe('searching', () => {
     expect(names(list.rows)).toEqual(['123 0'])
   })
 
-  it('loads the list again if an action that was still running has cleared the search', async () => {
+  it('starts again from the first page if an action from another screen has changed the search', async () => {
     const search = createLocalSearch('state')
     search.set({ keyword: '屋面', filter: { state: [] } })
     let finish: () => void = () => undefined
-    trackChange(new Promise<void>((resolve) => (finish = resolve)))
-    open({ search })
+    const change = new Promise<void>((resolve) => (finish = resolve))
+    trackChange(change)
+    const { list } = open({ search })
     await flush()
-    search.set({ keyword: '', filter: { state: [] } })
+    await requests[0]?.respond(10)
     finish()
-    await vi.waitFor(() => expect(requests.map(({ data }) => data.keyword)).toEqual(['屋面', '']))
+    await change
+    search.set({ keyword: '', filter: { state: [] } })
+    await vi.waitFor(() => expect(requests.at(-1)?.data).toMatchObject({ keyword: '', skip: 0, limit: 10 }))
+    await requests.at(-1)?.respond(10)
+    expect([names(list.rows)[0], list.refreshes]).toEqual([' 0', 2])
   })
 
   it('cancels an earlier request in the store too, without an error message', async () => {

@@ -89,8 +89,9 @@ const loads = new WeakMap<object, Load>()
  * Loads the rows of a list screen page by page. `ListPage` displays the result. A new refresh cancels the previous one,
  * only one page loads at a time, and responses are ignored after the user has left the screen.
  *
- * The list reloads its rows and keeps the scroll position after each change by the user, and when they get old; see
- * `reloadAfterBreak`. A row disappears at once if its state no longer matches the query.
+ * When the search changes, wherever the change comes from, the list starts again from its first page. After each change
+ * by the user, and when the rows get old (see `reloadAfterBreak`), it reloads them and keeps the scroll position. A row
+ * disappears at once if its state no longer matches the query.
  */
 export function usePagedList<T extends object, Q extends object, F extends string = never>(
   source: PagedSource<T, Q, F>,
@@ -129,6 +130,15 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     },
     { flush: 'sync' },
   )
+  watch(search.get, ({ keyword }, before) => {
+    if (keyword === before.keyword) return void refresh()
+    // The user may still be typing.
+    cancelLoad()
+    canAppend = false
+    outdated.value = true
+    state.value = LoadState.loading
+    typingTimer = setTimeout(refresh, SEARCH_DEBOUNCE_MS)
+  })
   onScopeDispose(() => {
     hasLeft = true
     cancelLoad()
@@ -221,27 +231,19 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   }
 
   function setKeyword(keyword: string): void {
-    const isChanged = keyword !== search.get().keyword
-    search.set({ ...search.get(), keyword })
     // The user has submitted the same keyword again, for example with Enter, so search without a delay.
-    if (!isChanged) return void refresh()
-    cancelLoad()
-    canAppend = false
-    outdated.value = true
-    state.value = LoadState.loading
-    typingTimer = setTimeout(refresh, SEARCH_DEBOUNCE_MS)
+    if (keyword === search.get().keyword) void refresh()
+    else search.set({ ...search.get(), keyword })
   }
 
   function setFilter(field: F, choice: SavedOption[]): void {
     const { keyword, filter } = search.get()
     search.set({ keyword, filter: { ...filter, [field]: choice } })
-    void refresh()
   }
 
   function clearFilters(): void {
     const { keyword, filter } = search.get()
     search.set({ ...emptySearch(...(Object.keys(filter) as F[])), keyword })
-    void refresh()
   }
 
   function countLoaded(): number {

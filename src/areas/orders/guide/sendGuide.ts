@@ -51,11 +51,13 @@ const CHANGES = {
  */
 export async function createOrders({ input }: OrderGuide): Promise<boolean> {
   const data = sequenceToCreate(input)
+  const search = getOrderSearch()
+  const searchBefore = search.get()
   const { stoppedAt, results } = await runFlow(site.createOrderSequences, { createOrderSequences: () => ({ data }) })
-  if (!stoppedAt || hasNoServiceResponse(results.failure)) {
-    const search = getOrderSearch()
-    search.set(showNewOrders(search.get(), data, input.project?.projectName))
-  }
+  // The user may have returned to the list while the orders were being sent. Keep what they have searched for since.
+  const isSameSearch = search.get() === searchBefore
+  if (isSameSearch && (!stoppedAt || hasNoServiceResponse(results.failure)))
+    search.set(showNewOrders(searchBefore, data, input.project?.projectName))
   if (!stoppedAt) useOrderStore().setBack2OrderList(true)
   return !stoppedAt
 }
