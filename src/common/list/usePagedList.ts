@@ -1,4 +1,4 @@
-import { computed, onScopeDispose, proxyRefs, ref, toRaw, watch } from 'vue'
+import { computed, onScopeDispose, proxyRefs, ref, shallowRef, toRaw, watch } from 'vue'
 import { navigation } from '@/app/navigation'
 import { useLoginStore } from '@/store/modules/login'
 import { emptySearch, type SavedOption, type SearchFilterData } from '@/store/searchData'
@@ -72,22 +72,25 @@ export interface PagedList<T extends object, F extends string> {
 
 const SEARCH_DEBOUNCE_MS = 300
 
+/** Describes how rows were loaded. */
 interface Load {
   route: string | undefined
   query: object
+  time: number
   /** Aborted when the next change by the user ends. The rows are then outdated. */
   changeSignal: AbortSignal
   /** The number of rows that the user has scrolled to. */
   rowsInUse: number
-  time: number
+  /** Whether the last page has added no rows. */
+  hasEnded: boolean
 }
 
 /** Remembers how each row was loaded, because other screens load their rows into the same store. */
 const loads = new WeakMap<object, Load>()
 
 /**
- * Loads the rows of a list screen page by page. `ListPage` displays the result. A new refresh cancels the previous one,
- * only one page loads at a time, and responses are ignored after the user has left the screen.
+ * Loads the rows of a list screen page by page. `ListPage` displays the result. Each request cancels the previous one,
+ * and responses are ignored after the user has left the screen.
  *
  * When the search changes, wherever the change comes from, the list starts again from its first page. After each change
  * by the user, and when the rows get old (see `reloadAfterBreak`), it reloads them and keeps the scroll position. A row
@@ -99,27 +102,35 @@ export function usePagedList<T extends object, Q extends object, F extends strin
   const { paging = 'skip', pageSize = 10, search = createLocalSearch<F>(), keyOf } = source
   const route = navigation.currentRoute()
   const savedScrollTop = takeScrollPosition()
-  let query = source.query(search.get())
-  /** How the rows were loaded, if the user comes back to them. */
-  const previous = savedScrollTop === undefined ? undefined : findLoad()
 
+  /** The query of the latest refresh. The next pages use it, too. */
+  const query = shallowRef(source.query(search.get()))
+  /** How the rows were loaded, if the user comes back to them. */
+  const previous = savedScrollTop === undefined ? undefined : findLoad(source.rows(), route, query.value)
+  /** How the displayed rows were loaded. Undefined until the first response: the store may have rows of another list. */
+  const displayed = shallowRef(previous)
   const state = ref<LoadState>(previous ? LoadState.finished : LoadState.loading)
   const refreshes = ref(0)
-  /** Whether the rows in the store belong to this list. Before the first response, they may belong to another one. */
-  const showsRows = ref(previous !== undefined)
-  const rows = computed(() => (showsRows.value ? withoutDuplicates(source.rows().filter(matchesQuery)) : []))
-  const outdated = ref(false)
-  /** Whether the last page has added no rows. */
-  const hasEnded = ref(false)
 
-  /** False from the start of a refresh until it succeeds, because no page may be added to the old rows. */
-  let canAppend = previous !== undefined
-  let rowsInUse = previous?.rowsInUse ?? pageSize
+  let lastAction: 'refresh' | 'append' = 'refresh'
   /** The time of the last request; 0 if it got no response. */
   let loadTime = previous?.time ?? Date.now()
   let abortController: AbortController | undefined
-  let typingTimer: ReturnType<typeof setTimeout> | undefined
   let hasLeft = false
+
+  const outdated = computed(() => !isSame(displayed.value?.query, query.value))
+  const rows = computed(() => {
+    if (!displayed.value) return []
+    const matchingRows = source.rows().filter((row) => hasQueriedState(row, loads.get(toRaw(row))?.query))
+    // If a new row arrives between two pages, the second page repeats the last row of the first one.
+    return keyOf ? [...new Map(matchingRows.map((row) => [keyOf(row), row])).values()] : matchingRows
+  })
+  const loadedCount = computed(() => (displayed.value ? (source.loaded?.() ?? source.rows().length) : 0))
+  const hasMore = computed(() => {
+    if (displayed.value?.hasEnded) return false
+    if (source.total) return loadedCount.value < (source.total() ?? 0)
+    return loadedCount.value > 0 && loadedCount.value % pageSize === 0
+  })
 
   // Rows may move while the user is about to tap one, unless they belong to a new search.
   watch(
@@ -130,75 +141,68 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     },
     { flush: 'sync' },
   )
-  watch(search.get, ({ keyword }, before) => {
-    if (keyword === before.keyword) return void refresh()
-    // The user may still be typing.
-    cancelLoad()
-    canAppend = false
-    outdated.value = true
-    state.value = LoadState.loading
-    typingTimer = setTimeout(refresh, SEARCH_DEBOUNCE_MS)
-  })
+  watch(search.get, ({ keyword }, before) => loadFirstPage(keyword === before.keyword ? 0 : SEARCH_DEBOUNCE_MS))
   onScopeDispose(() => {
     hasLeft = true
-    cancelLoad()
+    abortController?.abort()
   })
   if (!previous) void Promise.resolve(source.prepare?.()).then(loadInitially, loadInitially)
   else if (source.onReturn === 'refetch' || previous.changeSignal.aborted) void reload()
   else previous.changeSignal.addEventListener('abort', reload)
   reloadAfterBreak(
     // If the last page got no response, only that page is missing.
-    async () => state.value === LoadState.loading || (state.value === LoadState.failed ? loadMore() : reload()),
+    async () => (state.value === LoadState.finished ? reload() : loadMore()),
     () => loadTime,
   )
 
   /** Loads the first page, unless the screen has already refreshed the list during `prepare`. */
   function loadInitially(): void {
-    if (!abortController && !showsRows.value) void refresh()
+    if (!abortController) void loadFirstPage()
   }
 
-  async function refresh(): Promise<boolean> {
-    rowsInUse = pageSize
-    if (!(await loadFirstRows(pageSize))) return false
+  async function loadFirstPage(delayMs?: number): Promise<boolean> {
+    if (!(await load('refresh', pageSize, delayMs))) return false
     refreshes.value += 1
     return rows.value.length > 0
   }
 
   /** By default, loads a spare page, because new rows may have moved those that the user is reading. */
-  async function loadSameRows(count = rowsInUse + pageSize): Promise<void> {
-    await loadFirstRows(Math.ceil(count / pageSize || 1) * pageSize)
+  async function reloadRows(count = (displayed.value?.rowsInUse ?? pageSize) + pageSize): Promise<void> {
+    await load('refresh', Math.ceil(count / pageSize || 1) * pageSize)
   }
 
   /** Shows a new search from its top. Otherwise, keeps the scroll position. */
   async function reload(): Promise<void> {
-    await (outdated.value || !showsRows.value ? refresh() : loadSameRows())
-  }
-
-  function loadFirstRows(size: number): Promise<boolean> {
-    canAppend = false
-    query = source.query(search.get())
-    outdated.value = !findLoad()
-    return load('refresh', getPageAfter(0, size))
+    await (outdated.value ? loadFirstPage() : reloadRows())
   }
 
   async function loadMore(): Promise<void> {
     if (state.value === LoadState.loading) return
-    if (!canAppend) return reload()
-    await load('append', getPageAfter(countLoaded(), pageSize))
+    // After a failed refresh, the next page would not fit the old rows.
+    if (state.value === LoadState.failed && lastAction === 'refresh') await reload()
+    else await load('append', pageSize)
   }
 
-  /** Returns whether the request succeeded. A newer request cancels it. */
-  async function load(action: 'refresh' | 'append', page: object): Promise<boolean> {
+  /**
+   * Loads the first `size` rows, or appends the next page. Returns whether it has succeeded. The next call cancels it,
+   * also during the delay.
+   */
+  async function load(action: 'refresh' | 'append', size: number, delayMs = 0): Promise<boolean> {
     if (hasLeft) return false
-    cancelLoad()
-    state.value = LoadState.loading
-    loadTime = Date.now()
+    abortController?.abort()
     const { signal } = (abortController = new AbortController())
     const changeSignal = getChangeSignal()
     changeSignal.addEventListener('abort', reload)
-    const before = countLoaded()
+    state.value = LoadState.loading
+    lastAction = action
+    loadTime = Date.now()
+    if (action === 'refresh') query.value = source.query(search.get())
+    const countBefore = action === 'refresh' ? 0 : loadedCount.value
+    if (delayMs) await new Promise((resolve) => setTimeout(resolve, delayMs))
+    if (signal.aborted) return false
     try {
-      await source[action]({ id: useLoginStore().getUserId, data: { ...query, ...page }, signal })
+      const data = { ...query.value, ...getPageAfter(countBefore, size) }
+      await source[action]({ id: useLoginStore().getUserId, data, signal })
     } catch (error) {
       if (signal.aborted || error instanceof Abandoned) return false
       if (hasNoServiceResponse(error)) loadTime = 0
@@ -206,19 +210,14 @@ export function usePagedList<T extends object, Q extends object, F extends strin
       return false
     }
     if (signal.aborted) return false
-    if (action === 'append') rowsInUse = countLoaded()
-    const current = { route, query, changeSignal, rowsInUse, time: loadTime }
+    // A reload includes a spare page, to which the user has not scrolled.
+    const rowsInUse = action === 'append' ? loadedCount.value : Math.max(size - pageSize, pageSize)
+    const hasEnded = action === 'append' && loadedCount.value === countBefore
+    const current = { route, query: query.value, time: loadTime, changeSignal, rowsInUse, hasEnded }
     for (const row of source.rows()) loads.set(toRaw(row), current)
+    displayed.value = current
     state.value = LoadState.finished
-    showsRows.value = canAppend = true
-    outdated.value = false
-    hasEnded.value = action === 'append' && countLoaded() === before
     return true
-  }
-
-  function cancelLoad(): void {
-    clearTimeout(typingTimer)
-    abortController?.abort()
   }
 
   /**
@@ -232,7 +231,7 @@ export function usePagedList<T extends object, Q extends object, F extends strin
 
   function setKeyword(keyword: string): void {
     // The user has submitted the same keyword again, for example with Enter, so search without a delay.
-    if (keyword === search.get().keyword) void refresh()
+    if (keyword === search.get().keyword) void loadFirstPage()
     else search.set({ ...search.get(), keyword })
   }
 
@@ -246,45 +245,29 @@ export function usePagedList<T extends object, Q extends object, F extends strin
     search.set({ ...emptySearch(...(Object.keys(filter) as F[])), keyword })
   }
 
-  function countLoaded(): number {
-    if (!showsRows.value) return 0
-    return source.loaded ? source.loaded() : source.rows().length
-  }
-
-  /** If a new row arrives between two pages, the second page repeats the last row of the first one. */
-  function withoutDuplicates(storedRows: readonly T[]): readonly T[] {
-    return keyOf ? [...new Map(storedRows.map((row) => [keyOf(row), row])).values()] : storedRows
-  }
-
-  /** Returns how the rows in the store were loaded, if this list has loaded them with the current query. */
-  function findLoad(): Load | undefined {
-    const [first, ...others] = source.rows().map((row) => loads.get(toRaw(row)))
-    const isCurrent = first?.route === route && isSame(first?.query, query) && others.every((load) => load === first)
-    return isCurrent ? first : undefined
-  }
-
-  function matchesQuery(row: T): boolean {
-    return hasQueriedState(row, loads.get(toRaw(row))?.query)
-  }
-
   return proxyRefs({
     rows,
     keyOf,
     state,
-    hasMore: computed(() => {
-      if (hasEnded.value) return false
-      return source.total ? countLoaded() < (source.total() ?? 0) : countLoaded() > 0 && countLoaded() % pageSize === 0
-    }),
-    loadedCount: computed(countLoaded),
+    hasMore,
+    loadedCount,
     outdated,
     search: computed(search.get),
     refreshes,
     savedScrollTop: previous && savedScrollTop,
-    refresh,
-    reloadRows: loadSameRows,
+    // Event handlers pass their event.
+    refresh: () => loadFirstPage(),
+    reloadRows,
     loadMore,
     setKeyword,
     setFilter,
     clearFilters,
   })
+}
+
+/** Returns how the rows were loaded, if it was by the list of this route and with this query. */
+function findLoad(rows: readonly object[], route: string | undefined, query: object): Load | undefined {
+  const [first, ...others] = rows.map((row) => loads.get(toRaw(row)))
+  const isCurrent = first?.route === route && isSame(first?.query, query) && others.every((load) => load === first)
+  return isCurrent ? first : undefined
 }
