@@ -66,12 +66,17 @@ it('stops the action if the record changes while the user is asked to confirm, e
 
 it('stops the action once if the record has been reloaded in the background and the user has not noticed the change', async () => {
   const [before, current] = [{ volume: 96 }, { volume: 960 }]
-  const record: Parameters<typeof confirmUnchanged<Partial<Task>>>[0] = {
+  let seen = before
+  const record = {
     current,
-    refresh: () => Promise.resolve(true),
-    unseenReload: { before, after: current },
+    getSeen: () => seen,
+    former: undefined,
+    async refresh() {
+      seen = current
+      return true
+    },
   }
-  const confirmAction = () => confirmUnchanged(record, '任务', ({ volume }) => ({ volume }))
+  const confirmAction = () => confirmUnchanged(record, '任务', (task) => task)
   expect([await confirmAction(), record.former]).toEqual([false, before])
   await expect.poll(getMessage).toBe('任务已变更，请核对后再提交')
   expect([await confirmAction(), record.former]).toEqual([true, undefined])

@@ -21,29 +21,29 @@ import type { ShownRecord } from './useRecord'
  *   not sent then. `name` must include the record's number, because the user may already be looking at another record.
  */
 export async function confirmUnchanged<T extends object>(
-  record: Omit<ShownRecord<T>, 'shown' | 'state'>,
+  record: Pick<ShownRecord<T>, 'current' | 'getSeen' | 'former' | 'refresh'>,
   name: string,
   getComparedFields: (record: T) => { state?: string; [part: string]: unknown },
   askToConfirm: (record: T) => boolean | Promise<boolean> = () => true,
   readAfterLeaving: () => Promise<T | undefined> = () => Promise.reject(new Abandoned()),
 ): Promise<boolean> {
-  const readFields = (version: T | undefined) => version && getComparedFields(version)
-  const { before, after } = record.unseenReload ?? {}
-  const seenRecord = isSame(readFields(before), readFields(after)) ? record.current : before
-  const [seenFields, isInputUnchanged] = [getCopy(readFields(seenRecord)), snapshotTrackedInput()]
+  const seen = record.getSeen?.(getComparedFields) ?? record.current
+  if (!seen) return false
+  const [seenFields, isInputUnchanged] = [getCopy(getComparedFields(seen)), snapshotTrackedInput()]
   const [isSameSession, isSameScreen] = [captureContext({}), captureContext({ ofScreen: true })]
   const notifyIfLeft = prepareLeaveNotice(name)
   try {
-    if (!(await confirmEarlierCreates()) || (seenRecord && !(await askToConfirm(seenRecord)))) return false
+    if (!(await confirmEarlierCreates()) || !(await askToConfirm(seen))) return false
     record.former = undefined
     if (!(await record.refresh()) && isSameScreen()) return false
     if (!isSameSession()) throw new Abandoned()
-    const fields = readFields(isSameScreen() ? record.current : await readAfterLeaving())
-    record.unseenReload = undefined
-    if (!isSame(seenFields, fields)) {
-      record.former = seenRecord
+    const latest = isSameScreen() ? record.current : await readAfterLeaving()
+    const latestFields = latest && getComparedFields(latest)
+    if (!isSame(seenFields, latestFields)) {
+      record.former = seen
+      const isStateUnchanged = latestFields && latestFields.state === seenFields.state
       // On another screen, the message must name the record.
-      if (!isSameScreen() || (fields && seenFields?.state === fields.state)) notifyRecordChanged(name)
+      if (isStateUnchanged || !isSameScreen()) notifyRecordChanged(name)
       else notifyConflict()
       return false
     }

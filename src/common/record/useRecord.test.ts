@@ -10,13 +10,22 @@ import { bindToRecord, useRecord, type ShownRecord } from './useRecord'
 
 useTestStore()
 
-it('after a restart, changes since the user saw the record count as unseen', async () => {
-  restoreDraftParts({ record: { volume: 96 } }, { isSilent: true })
+const NO_RESPONSE = new RequestError('Network Error', 'task:')
+
+it('after a restart, changes since the user saw the record count as unseen, even if the first load fails', async () => {
+  restoreDraftParts({ record: { volume: 96, input: '' } }, { isSilent: true })
   const screen = effectScope()
   onTestFinished(() => screen.stop())
-  const source = { load: () => Promise.resolve(), current: () => ({ volume: 960 }) }
-  const record = screen.run(() => useRecord(source))
-  await expect.poll(() => record?.unseenReload).toEqual({ before: { volume: 96 }, after: { volume: 960 } })
+  const task = shallowRef<{ volume: number; input: string }>()
+  const load = vi.fn(async () => void (task.value = { volume: 960, input: '' }))
+  load.mockRejectedValueOnce(NO_RESPONSE)
+  const record = screen.run(() => useRecord({ load, current: () => task.value }))
+  await expect.poll(() => record?.state).toBe(LoadState.failed)
+  await record?.refresh()
+  expect(record?.getSeen?.(({ volume }) => volume)).toMatchObject({ volume: 96 })
+  // The user's own input is not a change by another user.
+  if (task.value) task.value.input = '泵车2'
+  expect(record?.getSeen?.(({ input }) => input)).toBe(task.value)
 })
 
 it('does not reload the record after the user has left its screen', async () => {
@@ -58,7 +67,6 @@ it('reloads the record after a failed action', async () => {
   expect(record.current?.task.state).toBe('begun')
 })
 
-const NO_RESPONSE = new RequestError('Network Error', 'task:')
 /** Like `NO_RESPONSE`, but the store has also removed the record. */
 const REMOVED = new RequestError('Network Error', 'task:')
 const REJECTED = new RequestError('refused', 'task:', { status: 400, statusText: '', data: { message: 'no' } })
@@ -101,13 +109,9 @@ it('waits a minute after a timeout before it retries, so that the user has time 
 })
 
 it.each([
-  [
-    'reloads the record, and keeps the one that the user saw',
-    { volume: 96 },
-    { before: { volume: 96 }, after: { volume: 960 } },
-  ],
-  ['does not look again for a record that does not exist', undefined, undefined],
-])('after a break, %s', async (_, initial, unseenReload) => {
+  ['reloads the record, and keeps the one that the user saw', { volume: 96 }],
+  ['does not look again for a record that does not exist', undefined],
+])('after a break, %s', async (_, initial) => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
   const task = shallowRef(initial)
@@ -118,8 +122,12 @@ it.each([
   onTestFinished(() => screen.unmount())
   load.mockImplementation(async () => void (task.value = { volume: 960 }))
   await vi.advanceTimersByTimeAsync(6 * 60_000)
-  expect(records[0]?.unseenReload).toEqual(unseenReload)
+  const getSeen = () => records[0]?.getSeen?.((seen) => seen)
+  expect(getSeen()).toEqual(initial)
   expect(load).toHaveBeenCalledTimes(initial ? 2 : 1)
+  // The user sees what a refresh loads that they have asked for.
+  await records[0]?.refresh()
+  expect(getSeen()).toBe(task.value)
 })
 
 it('does not report a user’s own change as a conflict if a reload in the background ends after it', async () => {

@@ -4,7 +4,7 @@ import { hasNoServiceResponse, RequestError } from '@/store/requests/requestErro
 import { onActionsFinished } from '@/store/requests/inFlight'
 import { Abandoned } from '@/store/requests/context'
 import { DebugLog } from '@/util/debugLog'
-import { getCopy } from '@/util/values'
+import { getCopy, isSame } from '@/util/values'
 import { LoadState } from '../page/loadState'
 import { reloadAfterBreak } from '../page/reloadAfterBreak'
 import { MINUTE_MS, useTimedRefresh } from '../page/useTimedRefresh'
@@ -24,14 +24,14 @@ export interface ShownRecord<T extends object, K extends object = T> {
   /** The record to display: at first the fields from the list, and after a failed refresh the old record. */
   readonly shown: T | K | undefined
   readonly state: LoadState
-  /** The record as the user saw it, if `confirmUnchanged` has stopped an action because the record has changed. */
-  former?: T
   /**
-   * The record before and after it was reloaded in the background, or after a restart of the app. The user may not have
-   * noticed any changes.
+   * Returns the record as the user last saw it. That is the `current` one, unless the app has reloaded it without being
+   * asked, and one of the compared fields has changed.
    */
-  unseenReload?: { before: T; after: T }
-  /** Reloads the record. Resolves to false if that fails. */
+  getSeen?(getComparedFields: (record: T) => unknown): T | undefined
+  /** The record before the changes that have stopped the user's action. The page should list these changes. */
+  former?: T
+  /** Reloads the record for the user, who then sees any changes. Resolves to false if that fails. */
   refresh: () => Promise<boolean>
 }
 
@@ -44,19 +44,22 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   const shown = computed<T | K | undefined>((previous) => current.value ?? previous ?? source.preview?.())
   const state = ref<LoadState>(LoadState.loading)
   const former = shallowRef<T>()
-  const unseenReload = shallowRef<{ before: T; after: T }>()
+  /** The record as the user last saw it, if the app has reloaded it since: in the background, or after a restart. */
+  let seen: T | undefined
+  /** A copy of the record as it was last loaded. Some forms write the user's input into `current`. */
+  let loaded: T | undefined
   let latestRequest = 0
   let hasLeft = false
   let shouldRetry = false
   let loadedAt = Date.now()
   onScopeDispose(() => (hasLeft = true))
   useDraft<T>('record', {
-    read: () => unseenReload.value?.before ?? current.value,
+    read: () => seen ?? current.value,
     isFilled: () => false,
-    restore: (seen) => (unseenReload.value = { before: seen, after: seen }),
+    restore: (saved) => (seen = saved),
   })
 
-  async function refresh(): Promise<boolean> {
+  async function load(): Promise<boolean> {
     // The user may have opened another record meanwhile, which this one must not replace.
     if (hasLeft) return false
     const request = ++latestRequest
@@ -66,7 +69,8 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     try {
       await source.load()
       loadedAt = Date.now()
-      isLoaded = current.value !== undefined
+      loaded = getCopy(current.value)
+      isLoaded = loaded !== undefined
     } catch (error) {
       shouldRetry = hasNoServiceResponse(error)
       if (!(error instanceof Abandoned)) DebugLog.log(error)
@@ -75,24 +79,30 @@ export function useRecord<T extends object, K extends object = T>(source: Record
     if (request === latestRequest) state.value = isLoaded ? LoadState.finished : LoadState.failed
     return isLoaded
   }
-  /** Reloads the record although the user has not asked for it. */
-  async function refreshUnseen(): Promise<void> {
-    const reload = unseenReload.value
-    if ((await refresh()) && reload && current.value) reload.after = getCopy(current.value)
+  async function refresh(): Promise<boolean> {
+    const wasLoaded = loaded !== undefined
+    const isLoaded = await load()
+    // On the first load after a restart, the user can't see what has changed.
+    if (wasLoaded && isLoaded) seen = undefined
+    return isLoaded
   }
-  void useTimedRefresh(refreshUnseen, MINUTE_MS, () => shouldRetry && !current.value)()
+  void useTimedRefresh(load, MINUTE_MS, () => shouldRetry && !current.value)()
   async function reloadInBackground(): Promise<void> {
     // If the user has begun to fill in a form, its record is checked when they send it; see `confirmUnchanged`.
     if (!current.value || Object.keys(readDraftParts()).length) return
-    // Set before the request, so that `confirmUnchanged` can reset it even if the response arrives later.
-    unseenReload.value ??= { before: getCopy(current.value), after: getCopy(current.value) }
-    await refreshUnseen()
+    // Set before the request, because its response may arrive after a change by the user.
+    seen ??= getCopy(current.value)
+    await load()
   }
   reloadAfterBreak(reloadInBackground, () => loadedAt)
   // An action started on the previous screen may still change this record.
   onActionsFinished(refresh)
 
-  return proxyRefs({ current, shown, state, former, unseenReload, refresh })
+  function getSeen(getComparedFields: (record: T) => unknown): T | undefined {
+    const isChanged = seen && loaded && !isSame(getComparedFields(seen), getComparedFields(loaded))
+    return isChanged ? seen : current.value
+  }
+  return proxyRefs({ current, shown, state, getSeen, former, refresh })
 }
 
 /**
