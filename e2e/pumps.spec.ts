@@ -308,7 +308,7 @@ test('a pumpman completes the task named in the dialog, and can go on duty only 
   // If another pumpman has gone on duty meanwhile, they stay on duty.
   await server.change('pumpTasks', 'task 3', { pumpCarOnDutyPumpmanID: 'colleague' })
   await button(page, '是').click()
-  await expect(page.getByText('任务已变更，请核对后再提交')).toBeVisible()
+  await expect(page.getByText('已变更，请核对后再提交')).toBeVisible()
   await expect(taskButton('休班')).toBeDisabled()
   await taskButton('当班').click()
   await button(page, '是').click()

@@ -15,21 +15,26 @@ interface Transition<T> {
   show: (state: T) => void
 }
 
+/** Returns a crew's task without changing the store, even if the user has left the screen. */
+export async function readSiteTask<T>(
+  { id }: ApiActionPayload,
+  { tasksUrl, prefix }: Pick<Transition<unknown>, 'tasksUrl' | 'prefix'>,
+): Promise<T> {
+  const url = `${tasksUrl}/${encodePathSegment(id)}`
+  return (await request<T>({}, { url, prefix, expects: 'record', ...SILENT_READ })).data
+}
+
 /** Moves a crew's task to its next state. Then displays that state, because the response does not contain the task. */
 export async function changeSiteTaskState<T extends (PumpTask | PipeTask)['state']>(
   payload: ApiActionPayload,
   { url: base, tasksUrl, prefix, to, seen, show }: Transition<T>,
 ): Promise<void> {
-  const id = encodePathSegment(payload.id)
-  const url = `${base}/${id}`
+  const url = `${base}/${encodePathSegment(payload.id)}`
   const findOutcome = findTransitionOutcome({
     seen,
     to,
     sent: payload.data,
-    async read() {
-      const options = { url: `${tasksUrl}/${id}`, prefix, expects: 'record', ...SILENT_READ } as const
-      return (await request<{ state: T }>({}, options)).data
-    },
+    read: () => readSiteTask<{ state: T }>(payload, { tasksUrl, prefix }),
     show: ({ state }) => show(state),
     stateOf: ({ state }) => state,
   })

@@ -7,7 +7,7 @@ import type { StatisticsRow } from '../records/statistics'
 import { request } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
-import { changeSiteTaskState } from '../actions/siteTasks'
+import { changeSiteTaskState, readSiteTask } from '../actions/siteTasks'
 import { requestStaff } from '../actions/staff'
 import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -111,6 +111,10 @@ export const usePipeStore = defineStore('pipe', {
         ...options,
       })
       return storeResponse(responsePromise, this.setPipeTaskInfo)
+    },
+    /** Returns a task without changing the store, even if the user has left the screen. */
+    readPipeTask(payload: ApiActionPayload): Promise<PipeTask> {
+      return readSiteTask(payload, { tasksUrl: ApiEndpoints.PRD_PIPE_TASK_URL, prefix: 'pipe:' })
     },
 
     setPipeTaskStatis({ value }: Value<StatisticsRow[]>): void {

@@ -11,7 +11,7 @@ import { SILENT_READ } from '../requests/findOutcome'
 import { request, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch, type SearchFilterData } from '../searchData'
-import { changeSiteTaskState } from '../actions/siteTasks'
+import { changeSiteTaskState, readSiteTask } from '../actions/siteTasks'
 import { requestStaff } from '../actions/staff'
 import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListQuery, Value } from '../types'
@@ -152,8 +152,9 @@ export const usePumpStore = defineStore('pump', {
     setMyExecutingPumpTasks({ value }: Value<Tasks>): void {
       setLocalRows(this.myExecutingPumpTasks, value.data)
     },
-    fetchMyExecutingPumpTasks(payload: PumpListPayload): Promise<Tasks> {
-      return storeResponse(requestUserTasks(payload, { state: ['ppts_executing'] }), this.setMyExecutingPumpTasks)
+    fetchMyExecutingPumpTasks(payload: PumpListPayload, options?: Pick<RequestOptions, 'forSession'>): Promise<Tasks> {
+      const responsePromise = requestUserTasks(payload, { state: ['ppts_executing'] }, options)
+      return storeResponse(responsePromise, this.setMyExecutingPumpTasks)
     },
 
     setPumpTaskOID(id: string): void {
@@ -181,6 +182,10 @@ export const usePumpStore = defineStore('pump', {
         ...options,
       })
       return storeResponse(responsePromise, this.setPumpTaskInfo)
+    },
+    /** Returns a task without changing the store, even if the user has left the screen. */
+    readPumpTask(payload: ApiActionPayload): Promise<PumpTask> {
+      return readSiteTask(payload, { tasksUrl: ApiEndpoints.PRD_PUMP_TASK_URL, prefix: 'pump:' })
     },
 
     setPumpTaskStatis({ value }: Value<StatisticsRow[]>): void {

@@ -5,6 +5,7 @@ import type { PumpTask } from '@devserver/world/plantTypes'
 import { useAppStore } from '@/store/modules/app'
 import { usePipeStore } from '@/store/modules/pipe'
 import { usePumpStore } from '@/store/modules/pump'
+import { leaveScreen } from '@/store/requests/context'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
 import KroPipeTaskInfo from './KroPipeTaskInfo.vue'
@@ -50,7 +51,10 @@ it('does not start or finish a task that the dispatcher has just changed', async
   const { task, tap, page } = await openTask({ arrangeTime: daysFromNow(0) })
   task.arrangeTime = daysFromNow(1)
   await tap('泵送就绪')
-  expect([task.state, useAppStore().getSnackBar.text]).toEqual(['ppts_new', '任务已变更，请核对后再提交'])
+  expect([task.state, useAppStore().getSnackBar.text]).toEqual([
+    'ppts_new',
+    `任务${task.pumpTaskNo}已变更，请核对后再提交`,
+  ])
   await tap('泵送就绪')
   expect(task.state).toBe('ppts_executing')
   page.unmount()
@@ -59,6 +63,16 @@ it('does not start or finish a task that the dispatcher has just changed', async
   finishing.task.scheduledCa = 80
   await finishing.tap('完成任务')
   expect(finishing.task.state).toBe('ppts_executing')
+})
+
+it('finishes a task even if the crew goes back before the app has checked it', async () => {
+  vi.mocked(askUser).mockImplementation(async () => {
+    leaveScreen()
+    return true
+  })
+  const { task, tap } = await openTask({ state: 'ppts_executing' })
+  await tap('完成任务')
+  expect(task.state).toBe('ppts_done')
 })
 
 it('shows that a task is cancelled', async () => {
