@@ -63,6 +63,7 @@ it('does not start or finish a task that the dispatcher has just changed', async
   finishing.task.scheduledCa = 80
   await finishing.tap('完成任务')
   expect(finishing.task.state).toBe('ppts_executing')
+  expect(finishing.page.text()).toContain('80方（原')
 })
 
 it('finishes a task even if the crew goes back before the app has checked it', async () => {

@@ -1,4 +1,11 @@
-import { PIPE_TASK_STEPS_DURING, PIPE_TASK_STEPS_PREVIOUS, PIPE_TASK_TYPE_NAMES } from '@/config/vocabulary/pipeTasks'
+import { getChanges } from '@/common/record/getChanges'
+import type { Change } from '@/common/record/RecordChanges.vue'
+import {
+  PIPE_TASK_FIELD_TITLES,
+  PIPE_TASK_STEPS_DURING,
+  PIPE_TASK_STEPS_PREVIOUS,
+  PIPE_TASK_TYPE_NAMES,
+} from '@/config/vocabulary/pipeTasks'
 import type { StepModel } from '@/config/vocabulary/tables'
 import type { Order } from '@/store/records/order'
 import type { PipeTask, PumpTask } from '@/store/records/siteTask'
@@ -43,6 +50,13 @@ export function getComparedFields({
   scheduledCa,
 }: PumpTask | PipeTask) {
   return { state, arrangeTime, constructionSite, pumpCarNo, scheduledCa }
+}
+
+/** Returns the differences between two versions of a task in the fields that `getComparedFields` returns. */
+export function taskChanges(before: PumpTask | PipeTask, now: PumpTask | PipeTask): Change[] {
+  const { pumpCarNo, constructionSite, scheduledCa, arrangeTime } = PIPE_TASK_FIELD_TITLES
+  const titles = { pumpCarNo, constructionSite, scheduledCa, arrangeTime }
+  return getChanges(titles, { ...before, ...formatPlan(before) }, { ...now, ...formatPlan(now) })
 }
 
 function formatPlan({ createTime, arrangeTime, scheduledCa }: PumpTask | PipeTask) {
