@@ -37,24 +37,34 @@ interface ScreenFrame {
 /** Navigation functions for use after an `await`. They do nothing if the user has left the screen in the meantime. */
 export type ScreenNavigation = Pick<Navigation, 'openRoute' | 'goBack'>
 
+interface ScreenFunctions extends ScreenNavigation {
+  /**
+   * Whether the user is still on the screen. If not, messages must name their record, because the user may already be
+   * looking at another one.
+   */
+  isOpen: () => boolean
+}
+
 /**
  * Configures the bars around a screen. Call it once in the screen's setup. Omitted options get their defaults, so that
  * nothing remains from the previous screen except `home`. If `frame` is a function or a ref, the bars are updated
  * whenever it changes.
  */
-export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): ScreenNavigation {
+export function useScreen(frame: MaybeRefOrGetter<ScreenFrame>): ScreenFunctions {
   // A new session resets the store, so the bars must be set again.
   const stop = watch([() => toValue(frame), currentSession], ([current]) => applyFrame(current), { immediate: true })
   onBeforeUnmount(stop)
 
   const screen = currentScreen()
+  const isOpen = () => screen === currentScreen()
   return {
     openRoute(...to) {
-      if (screen === currentScreen()) navigation.openRoute(...to)
+      if (isOpen()) navigation.openRoute(...to)
     },
     goBack() {
-      if (screen === currentScreen()) navigation.goBack()
+      if (isOpen()) navigation.goBack()
     },
+    isOpen,
   }
 }
 
