@@ -95,6 +95,10 @@ export const useLabStore = defineStore('lab', {
       this.setPrdTaskDetail({ value: reply })
       return recipesIn(reply)
     },
+    /** Returns the mix designs of an order without changing the store, even if the user has left the screen. */
+    async readPrdTaskDetail(payload: ApiActionPayload<{ taskSid: string }>): Promise<Recipes> {
+      return recipesIn(await requestRecipes(payload, SILENT_READ))
+    },
     /**
      * Enables or disables a mix design. Here and in `savePrdTaskPrp`, `payload.id` is the order's id. If the request
      * fails, it is needed to check whether the change was saved.

@@ -10,6 +10,7 @@ import { useOrderStore } from '@/store/modules/order'
 import type { Order } from '@/store/records/order'
 import type { PlantProportions, PrdTaskProportion, RecipeType } from '@/store/records/recipe'
 import { notify } from '@/store/notify'
+import { captureContext } from '@/store/requests/context'
 import { askUser, showAlert } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { isSame } from '@/util/values'
@@ -118,12 +119,18 @@ export function useRecipes() {
   useDraftRefs('typed quantities', { typed: edits, chosen: selectedName, seen: seenRecord }, () =>
     Object.values(edits.value ?? {}).some((designs) => Object.keys(designs).length > 0),
   )
-  const confirmAction = (title: string, question: string, getComparedPart: (selected?: PlantProportions) => unknown) =>
+  const confirmAction = (
+    title: string,
+    question: string,
+    getComparedPart: (selected?: PlantProportions) => unknown,
+    readAfterLeaving?: () => Promise<{ order?: Order; plants: PlantProportions[] }>,
+  ) =>
     confirmUnchanged(
       record,
-      '配比',
+      `订单${order.value?.taskNo}配比`,
       ({ plants }) => ({ saved: getComparedPart(plants?.[selectedIndex.value]) }),
       () => askUser(title, question),
+      readAfterLeaving,
     )
   const getAll = (selected?: PlantProportions) => selected
   const getStates = (selected?: PlantProportions) => [
@@ -154,26 +161,32 @@ export function useRecipes() {
   async function toggle(): Promise<void> {
     const mixerName = savedMixingLine.value?.mixerName
     const toggleAction = toggleActionOf(savedMixingLine.value)
-    if (!toggleAction) return
+    const shownOrder = order.value
+    if (!toggleAction || !shownOrder) return
+    const { taskID: id, taskNo } = shownOrder
+    const isSameScreen = captureContext({ ofScreen: true })
+    async function readAfterLeaving() {
+      return { order: shownOrder, plants: mixingLinesOf(await lab.readPrdTaskDetail({ data: { taskSid: id } })) }
+    }
     // A mix design is often disabled because its moisture has changed, so this change must not prevent it.
     const getComparedPart = toggleAction.state === 'ptps_disabled' ? getStates : getAll
-    if (!(await confirmAction('提示', `是否要${toggleAction.verb}${mixerName}配比`, getComparedPart))) return
-    if (!savedMixingLine.value) return
+    const question = `是否要${toggleAction.verb}${mixerName}配比`
+    if (!(await confirmAction('提示', question, getComparedPart, readAfterLeaving)) || !savedMixingLine.value) return
 
     try {
       await send(savedMixingLine.value, async (recipe) => {
         await lab.updatePrdTaskState({
-          id: order.value?.taskID,
+          id,
           data: { sid: recipe.taskProportionSid, state: toggleAction.state },
         })
         return { ...recipe, stateName: RECIPE_STATE_NAMES[toggleAction.state] }
       })
     } finally {
-      orders.refreshOrder({ id: order.value?.taskID }).catch(DebugLog.log)
+      orders.refreshOrder({ id }).catch(DebugLog.log)
     }
     showAlert({
       title: '操作成功',
-      message: `${mixerName}配比已${toggleAction.verb}`,
+      message: `${isSameScreen() ? '' : `订单${taskNo}的`}${mixerName}配比已${toggleAction.verb}`,
       kind: 'success',
       closesAfter: 2000,
     })
