@@ -132,7 +132,7 @@ test('a repair request needs a unique number, and is assigned to the selected pe
   await server.change('repairs', 'repair 123', { remark: '轴承发烫' })
   await button(page, '承修安排').click()
   await expect(page.getByText('已变更，请核对后再提交')).toBeVisible()
-  await expect(page.getByText('轴承发烫')).toBeVisible()
+  await expect(page.getByText('轴承发烫（原')).toBeVisible()
   await button(page, '承修安排').click()
   await expect(page.getByText('派单成功')).toBeVisible()
   expect((await getRequestBodies(server, 'ModifyMaintain')).at(-1)).toMatchObject({

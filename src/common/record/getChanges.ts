@@ -2,7 +2,7 @@ import type { Change } from './RecordChanges.vue'
 
 /** Titles of the compared fields. */
 type Titles<F extends string> = Readonly<Partial<Record<F, string>>>
-type Values<F extends string> = Readonly<Partial<Record<F, string | number>>>
+type Values<F extends string> = Readonly<Partial<Record<F, string | number | null>>>
 
 /** Returns the differences between two versions of a record. */
 export function getChanges<F extends string>(
@@ -11,7 +11,7 @@ export function getChanges<F extends string>(
   now: Values<NoInfer<F>> | undefined,
 ): Change[] {
   return (Object.entries(titles) as [F, string][])
-    .map(([field, title]) => ({ title, now: now?.[field], before: before?.[field] }))
+    .map(([field, title]) => ({ title, now: now?.[field] ?? undefined, before: before?.[field] ?? undefined }))
     .filter((change) => (change.now || '') !== (change.before || ''))
 }
 
