@@ -6,6 +6,7 @@ import { sendVcode } from '@/app/signIn'
 import { readDraftParts, restoreDraftParts } from '@/app/useDraft'
 import { plainField } from '@/common/form/useForm'
 import { useAppStore } from '@/store/modules/app'
+import { hasRunningAction, isSendingChange } from '@/store/requests/inFlight'
 import { useTestStore } from '@/testing/testStore'
 import VcodeField from './VcodeField.vue'
 
@@ -41,6 +42,12 @@ it('sends one code however often the button is tapped, then counts down from 60 
   expect(await state()).toEqual(['60s后重新发送', true])
   expect(await state(59_000)).toEqual(['1s后重新发送', true])
   expect(await state(1000)).toEqual(['获取验证码', false])
+})
+
+it('does not count as sending the form, so that the user can still lose or keep their input', async () => {
+  const response = sendVcode(demoMobileNo('driver'))
+  expect([hasRunningAction(), isSendingChange()]).toEqual([true, false])
+  await response
 })
 
 it('corrects the countdown after the phone has slept, and ends it if the clock is set back', async () => {
