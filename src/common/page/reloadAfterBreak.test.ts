@@ -80,7 +80,7 @@ it('waits until the mouse rests, but not longer than ten minutes', async () => {
 })
 
 it('reloads old data when the screen opens, and tries again every minute until it succeeds', async () => {
-  const { load, leave } = openScreen(Date.now() - 60 * MINUTE)
+  const { load, leave } = openScreen(Date.now() - 6 * MINUTE)
   expect(load).toHaveBeenCalledTimes(1)
   leave()
   const screen = openScreen()

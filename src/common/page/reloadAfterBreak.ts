@@ -21,12 +21,11 @@ for (const event of ['mousemove', 'wheel', 'keydown', 'touchmove', 'touchend'])
  * returns a later time, the reload is repeated every minute and when the device is back online.
  */
 export function reloadAfterBreak(reload: () => Promise<unknown>, getLoadTime: () => number): void {
-  function isOutdated(): boolean {
-    const now = Date.now()
-    const isIdle = remainingWait(lastInput, IDLE_MS, now) === 0
-    return remainingWait(getLoadTime(), isIdle ? MAX_AGE_MS : MAX_AGE_IN_USE_MS, now) === 0
-  }
+  const isOlderThan = (age: number) => remainingWait(getLoadTime(), age, Date.now()) === 0
+  const isIdle = () => remainingWait(lastInput, IDLE_MS, Date.now()) === 0
+  const isOutdated = () => isOlderThan(isIdle() ? MAX_AGE_MS : MAX_AGE_IN_USE_MS)
   const reloadNow = useTimedRefresh(() => runInBackground(reload), MINUTE_MS, isOutdated)
-  // Data from an earlier visit may already be outdated when the screen opens.
-  if (isOutdated()) void reloadNow()
+  // Data from an earlier visit may already be outdated when the screen opens. The tap that has opened it is no reason to
+  // wait.
+  if (isOlderThan(MAX_AGE_MS)) void reloadNow()
 }
