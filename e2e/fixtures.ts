@@ -163,7 +163,8 @@ async function preparePage(page: Page): Promise<Page> {
   // The handler makes all actions wait while the app ignores taps. Otherwise Playwright would scroll the page and
   // repeat the tap elsewhere.
   await page.addLocatorHandler(page.locator('.blocks-taps'), () => Promise.resolve())
-  await page.addInitScript(moveMouseBeforeClicks)
+  // Tests may open further tabs.
+  await page.context().addInitScript(moveMouseBeforeClicks)
   return page
 }
 
