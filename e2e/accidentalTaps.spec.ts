@@ -167,3 +167,51 @@ test('two quick taps on the map button open the map, and do not close it again',
   await page.clock.resume()
   await expect(button(page, '统计')).toBeVisible()
 })
+
+test('two quick taps on 下一步 do not skip a step of the order guide', async ({ page, signIn }) => {
+  await signIn('sale')
+  await button(page, '订单').click()
+  await page.getByRole('article').filter({ hasText: '待审核' }).first().click()
+  await button(page, '修改').click()
+  const next = button(page, '下一步')
+  const [x, y] = await centerOf(next)
+  await stopClock(page)
+  // The next step has two buttons, and the same one is on the right.
+  await page.touchscreen.tap(x * 1.5, y)
+  await expect(button(page, '上一步')).toBeVisible()
+  await page.clock.runFor(450)
+  await page.touchscreen.tap(x * 1.5, y)
+  await page.clock.resume()
+  await expect(button(page, '确认修改')).toBeHidden()
+  await expect(next).toBeVisible()
+})
+
+test('a tap on a button counts if the previous tap has narrowly missed it', async ({ page, signIn }) => {
+  await signIn('sale')
+  await button(page, '订单').click()
+  await page.getByRole('article').filter({ hasText: '待计划' }).first().click()
+  const withdraw = button(page, '撤销审核')
+  await expect(withdraw).toBeEnabled()
+  const [x, y] = await centerOf(withdraw)
+  const { height = 0 } = (await withdraw.boundingBox()) ?? {}
+  const top = y - height / 2
+  await page.touchscreen.tap(x, top - 12)
+  await page.touchscreen.tap(x, top + 6)
+  await expect(page.getByRole('dialog')).toBeVisible()
+})
+
+test('quick taps on a wheel all count', async ({ page, signIn }) => {
+  await signIn('groupBoss')
+  await button(page, '第2页').click()
+  await button(page, '生产分析').last().click()
+  const materials = page.getByRole('region', { name: '厂商消耗分析' })
+  await materials.getByRole('button', { name: '需要查询的月份' }).click()
+  const months = page.getByRole('dialog').locator('.van-picker-column').last()
+  const chosen = months.locator('.van-picker-column__item--selected')
+  const first = Number(await chosen.textContent())
+  const [x, y] = await centerOf(chosen)
+  for (const count of [1, 2, 3]) {
+    await page.touchscreen.tap(x, y - 44)
+    await expect(chosen).toHaveText(String(first - count).padStart(2, '0'))
+  }
+})

@@ -1,7 +1,7 @@
 import { platform, startPlatform } from '@/platform'
 import { deviceEvents } from '@/platform/events'
 import { useAppStore } from '@/store/modules/app'
-import { forgetLastTap } from '@/ui/lastTap'
+import { forgetLastTap } from '@/ui/accidentalTaps'
 import { showAlert, showToast } from '@/ui/alert'
 import { DebugLog } from '@/util/debugLog'
 import { LocalStore } from '@/util/localStore'

@@ -1,21 +1,33 @@
-import { forgetLastTap, lastTap, READING_TIME_MS, setLastTap, type LastTap, type Target } from './lastTap'
-
-/** After several ignored taps, the next one counts even if a change is still being sent. */
-const MIN_REQUIRED_TIME_MS = 300
+/** The shortest time in which people notice something new under their finger, read it and tap it. */
+export const READING_TIME_MS = 800
 
 /** Taps at the same point are rarely further apart, even with gloves. */
 const SAME_POINT_PX = 24
 
-const CONTROLS = 'button, a, input, textarea, label, [role=button], [role=menuitem], [role=gridcell]'
+const CONTROLS =
+  'button, a, input, textarea, label, [role=button], [role=menuitem], [role=gridcell], [role=dialog], [role=alert]'
 
+interface LastTap {
+  x: number
+  y: number
+  /** The control that is at this point now, and its state. */
+  control: Element | null
+  state: string
+  /** Since when it is there, and how long it must stay there before a tap on it counts. */
+  shownSince: number
+  requiredTime: number
+}
+
+let lastTap: LastTap | undefined
 let isAccidental = false
-let pendingCheck = 0
 
 /**
- * Ignores a further tap at the same point if something else has just appeared there, such as a question, another screen
- * or another button: the tap was meant for what was there before. Taps elsewhere always count, because users who move
- * their finger or mouse have seen what is new. The same applies after a key, for which the hand moves to the keyboard.
- * Keys and screen readers are never ignored.
+ * Ignores a further tap at the same point if it hits a control that has just appeared there, such as the button of a
+ * question or of the next screen: the tap was meant for the previous one. If a button gets another function, give it
+ * another `key`, so that it counts as another control.
+ *
+ * Taps elsewhere always count, because users who move their finger or mouse have seen what is new. The same applies after
+ * a key, for which the hand moves to the keyboard. Keys and screen readers are never ignored.
  */
 export function ignoreAccidentalTaps(): void {
   window.addEventListener('pointerdown', onPointerDown, true)
@@ -25,29 +37,37 @@ export function ignoreAccidentalTaps(): void {
     window.addEventListener(type, forgetLastTap, { capture: true, passive: true })
   // `mousedown` would move the focus.
   for (const type of ['mousedown', 'click']) window.addEventListener(type, stopAccidentalTap, true)
-  const changes = { subtree: true, childList: true, characterData: true, attributes: true }
-  new MutationObserver(scheduleCheck).observe(document.body, changes)
+  new MutationObserver(updateShown).observe(document.body, { subtree: true, childList: true, attributes: true })
   // The on-screen keyboard moves the page without changing the document.
-  for (const type of ['scroll', 'resize'])
-    window.addEventListener(type, scheduleCheck, { capture: true, passive: true })
+  for (const type of ['scroll', 'resize']) window.addEventListener(type, updateShown, { capture: true, passive: true })
+}
+
+/** Call this when the next tap is meant for what is on the screen by then, for example after the phone's back button. */
+export function forgetLastTap(): void {
+  lastTap = undefined
+}
+
+/**
+ * Ignores further taps at the same point until the user has had time to read what is new. Call this if the last tap had no
+ * effect because a record has changed. Otherwise, a second tap on the same button would accept changes that the user has
+ * not seen.
+ */
+export function requireReadingTime(): void {
+  if (lastTap) Object.assign(lastTap, { shownSince: performance.now(), requiredTime: READING_TIME_MS })
 }
 
 function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
-  isAccidental = false
-  // `blockTaps` ignores this tap, so it can't have changed anything.
-  if (target instanceof Element && target.closest('.blocks-taps .content')) return forgetLastTap()
-  const tapped = getTarget(target)
-  if (lastTap && isSamePoint(lastTap, x, y)) {
-    updateShown(lastTap, tapped)
-    const shownTime = lastTap.pendingChange ? MIN_REQUIRED_TIME_MS : performance.now() - lastTap.shownSince
-    isAccidental = !isSameTarget(tapped, lastTap.target) && shownTime < lastTap.requiredTime
-  }
-  if (!lastTap || !isAccidental) {
-    return setLastTap({ x, y, target: tapped, shown: tapped, shownSince: 0, requiredTime: READING_TIME_MS })
-  }
+  updateShown()
+  const control = getControl(target)
+  const now = performance.now()
+  isAccidental =
+    lastTap !== undefined &&
+    isSamePoint(lastTap, x, y) &&
+    control === lastTap.control &&
+    now - lastTap.shownSince < lastTap.requiredTime
   // Users who keep tapping haven't read it yet. Each tap shortens the time, so that one counts after about two seconds.
-  lastTap.shownSince = performance.now()
-  lastTap.requiredTime *= 0.8
+  if (lastTap && isAccidental) Object.assign(lastTap, { shownSince: now, requiredTime: lastTap.requiredTime * 0.8 })
+  else lastTap = { x, y, control, state: getState(control), shownSince: now, requiredTime: 0 }
 }
 
 function onPointerMove({ clientX, clientY }: PointerEvent): void {
@@ -61,38 +81,27 @@ function stopAccidentalTap(event: Event): void {
   event.stopImmediatePropagation()
 }
 
-/** Notes when something else appears at the point of the last tap, once for all changes of a frame. */
-function scheduleCheck(): void {
-  if (!lastTap || pendingCheck) return
-  pendingCheck = requestAnimationFrame(() => {
-    pendingCheck = 0
-    if (!lastTap) return
-    // The user already sees what is below a closing dialog.
-    const elements = document.elementsFromPoint(lastTap.x, lastTap.y)
-    const visible = elements.find((element) => !element.closest('[class*="-leave-active"]'))
-    updateShown(lastTap, getTarget(visible ?? null))
-  })
+/** Notes when another control appears at the point of the last tap. */
+function updateShown(): void {
+  if (!lastTap) return
+  // The user already sees what is below a closing dialog.
+  const elements = document.elementsFromPoint(lastTap.x, lastTap.y)
+  const control = getControl(elements.find((element) => !element.closest('[class*="-leave-active"]')))
+  const state = getState(control)
+  if (control === lastTap.control && state === lastTap.state) return
+  Object.assign(lastTap, { control, state })
+  requireReadingTime()
 }
 
-function updateShown(tap: LastTap, target: Target): void {
-  if (isSameTarget(target, tap.shown)) return
-  tap.shown = target
-  tap.shownSince = performance.now()
-  tap.requiredTime = READING_TIME_MS
+function getControl(element?: EventTarget | null): Element | null {
+  if (!(element instanceof Element)) return null
+  // The values of a wheel move below the finger.
+  return element.closest('.van-picker-column') ?? element.closest(CONTROLS)
 }
 
-function getTarget(element: EventTarget | null): Target {
-  const control = element instanceof Element ? element.closest(CONTROLS) : null
-  if (!control) return { control, meaning: '' }
-  const question = control.closest('[role=dialog]')?.getAttribute('aria-label')
-  // A second tap must not undo a choice, or close a menu that has just opened.
-  const attributes = ['aria-label', 'aria-pressed', 'aria-expanded', 'aria-checked']
-  const state = attributes.map((name) => control.getAttribute(name))
-  return { control, meaning: [question, control.textContent, ...state].join() }
-}
-
-function isSameTarget(a: Target, b: Target): boolean {
-  return a.control === b.control && a.meaning === b.meaning
+/** A second tap must not undo a choice, or close a menu that has just opened. */
+function getState(control: Element | null): string {
+  return ['aria-pressed', 'aria-expanded', 'aria-checked'].map((name) => control?.getAttribute(name)).join()
 }
 
 function isSamePoint(tap: LastTap, x: number, y: number): boolean {

@@ -1,4 +1,4 @@
-import { READING_TIME_MS } from './lastTap'
+import { forgetLastTap, READING_TIME_MS } from './accidentalTaps'
 
 let timer: ReturnType<typeof setTimeout> | undefined
 
@@ -16,6 +16,7 @@ export function blockTaps(): void {
 function unblockTaps(): void {
   document.documentElement.classList.remove('blocks-taps')
   document.removeEventListener('mousedown', keepFocus)
+  forgetLastTap()
 }
 
 /** The scrolling element receives the blocked taps, and would take the focus from a field. */

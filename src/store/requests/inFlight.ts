@@ -1,5 +1,4 @@
 import { ref } from 'vue'
-import { waitForResult } from '@/ui/lastTap'
 import { currentScreen } from './context'
 import { hasNoServiceResponse } from './requestError'
 
@@ -62,7 +61,6 @@ export function trackChange(
     },
   )
   trackAction(change)
-  waitForResult(change)
 }
 
 /**

@@ -1,4 +1,4 @@
-import { requireReadingTime } from '@/ui/lastTap'
+import { requireReadingTime } from '@/ui/accidentalTaps'
 import { notify } from '../notify'
 import { Abandoned, captureContext, currentScreen } from './context'
 import type { FindOutcome, Outcome } from './findOutcome'
