@@ -13,6 +13,8 @@ interface LastTap {
   /** The control that is at this point now, and its state. */
   control: Element | null
   state: string
+  /** Whether another control has appeared there since the tap. Those beside it are then new, too. */
+  isReplaced?: boolean
   /** Since when it is there, and how long it must stay there before a tap on it counts. */
   shownSince: number
   requiredTime: number
@@ -63,7 +65,7 @@ function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
   isAccidental =
     lastTap !== undefined &&
     isSamePoint(lastTap, x, y) &&
-    control === lastTap.control &&
+    (lastTap.isReplaced || control === lastTap.control) &&
     now - lastTap.shownSince < lastTap.requiredTime
   // Users who keep tapping haven't read it yet. Each tap shortens the time, so that one counts after about two seconds.
   if (lastTap && isAccidental) Object.assign(lastTap, { shownSince: now, requiredTime: lastTap.requiredTime * 0.8 })
@@ -89,7 +91,7 @@ function updateShown(): void {
   const control = getControl(elements.find((element) => !element.closest('[class*="-leave-active"]')))
   const state = getState(control)
   if (control === lastTap.control && state === lastTap.state) return
-  Object.assign(lastTap, { control, state })
+  Object.assign(lastTap, { control, state, isReplaced: lastTap.isReplaced || control !== lastTap.control })
   requireReadingTime()
 }
 
