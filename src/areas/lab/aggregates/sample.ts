@@ -24,6 +24,9 @@ export interface SampleResults {
   sieves: readonly ScreenResult[]
 }
 
+/** Minimum `totalQuality` of a sample. With less, the results are not reliable. */
+export const MIN_SAMPLE_MASS_MG = 5_000_000
+
 /** Masses on sieves in milligrams, by mesh size. */
 export type SieveMasses = Readonly<Record<string, number>>
 
