@@ -105,6 +105,7 @@ test('a sample can be photographed, edited and named, and the history shows it a
   await page.reload()
   await expect(page.getByText('拟合质量不足，识别结果仅供参考！')).toBeVisible()
   await button(page, '拍摄').click()
+  await expect(page.getByText(/已加入试验\d+（五号料堆）/)).toBeVisible()
   await expect(page.getByText('拟合质量不足，识别结果仅供参考！')).toBeHidden()
   await button(page, '汇总识别结果').click()
   await expect(page.getByText('汇总成功').first()).toBeVisible()
