@@ -369,6 +369,9 @@ test('the finance department corrects a reported difference, and continues the r
     { checkState: 'ptdccs_abnormal', actualSignVolume: 7.5, reason: '少料' },
     { checkState: 'ptdccs_normal', actualSignVolume: 8, reason: '' },
   ])
+  // Each correction has returned to the same results, so going back once leaves them.
+  await page.goBack()
+  await expect(button(page, '货单对账')).toBeVisible()
 })
 
 test('if the camera fails to open, the reconciliation page reports that and not an invalid waybill', async ({
