@@ -89,6 +89,7 @@ test('a customer orders two parts of one pour', async ({ page, server, signIn })
   await expect(field(page, '施工部位').getByRole('textbox')).toHaveValue('3层柱')
   await button(page, '下一步').click()
 
+  await expect(page.getByText('共2个订单，150方')).toBeInViewport()
   await button(page, '确认下单').click()
   await expect(page.getByText('创建2个订单成功')).toBeVisible()
   await expect(page.getByRole('button').filter({ hasText: '施工部位' })).toHaveText([/3层梁板.*120方/, /3层柱.*30方/])
