@@ -213,3 +213,17 @@ test('quick taps on a wheel all count', async ({ page, signIn }) => {
     await expect(chosen).toHaveText(String(first - count).padStart(2, '0'))
   }
 })
+
+test('the search field works at once after rows have moved, but the rows ignore taps for a moment', async ({
+  page,
+  signIn,
+}) => {
+  await signIn('sale')
+  await button(page, '订单').click()
+  const points = [await centerOf(page.getByRole('searchbox')), await centerOf(page.getByRole('article').first())]
+  const targets = await page.evaluate((tapped) => {
+    document.documentElement.classList.add('blocks-taps')
+    return tapped.map((point) => document.elementFromPoint(...point)?.closest('input, article')?.tagName)
+  }, points)
+  expect(targets).toEqual(['INPUT', undefined])
+})

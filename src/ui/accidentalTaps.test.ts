@@ -12,11 +12,11 @@ function tap(selector: string): boolean {
 it('a tap on a row counts if the previous one was ignored because the rows had just moved', () => {
   vi.useFakeTimers()
   onTestFinished(() => void vi.useRealTimers())
-  document.body.innerHTML = '<main class="content"><div class="scroll-container"><button>A</button></div></main>'
+  document.body.innerHTML = '<div class="kro-rows"><button>A</button></div>'
   ignoreAccidentalTaps()
   blockTaps()
-  // The scrolling element receives the blocked taps.
-  tap('.scroll-container')
+  // The element that contains the rows receives the blocked taps.
+  tap('.kro-rows')
   vi.advanceTimersByTime(1000)
   expect(tap('button')).toBe(true)
 })

@@ -50,9 +50,9 @@ export function forgetLastTap(): void {
 }
 
 /**
- * Ignores further taps at the same point until the user has had time to read what is new. Call this if the last tap had no
- * effect because a record has changed. Otherwise, a second tap on the same button would accept changes that the user has
- * not seen.
+ * Ignores further taps at the same point until the user has had time to read what is new. Call this if the last tap has
+ * opened a file dialog, or if it had no effect because a record has changed. Otherwise, a second tap on the same button
+ * would accept changes that the user has not seen.
  */
 export function requireReadingTime(): void {
   if (lastTap) Object.assign(lastTap, { shownSince: performance.now(), requiredTime: READING_TIME_MS })

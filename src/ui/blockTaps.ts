@@ -3,8 +3,8 @@ import { forgetLastTap, READING_TIME_MS } from './accidentalTaps'
 let timer: ReturnType<typeof setTimeout> | undefined
 
 /**
- * Ignores taps on the screen for a moment. Call this when rows have moved by themselves, because the user may have been
- * about to tap one of them. The bars, and dialogs above the screen, still work, and so does scrolling.
+ * Ignores taps on all rows (`.kro-rows`) for a moment. Call this when rows have moved by themselves, because the user may
+ * have been about to tap one of them. The rest of the screen still works, and so does scrolling.
  */
 export function blockTaps(): void {
   document.documentElement.classList.add('blocks-taps')
@@ -19,7 +19,7 @@ function unblockTaps(): void {
   forgetLastTap()
 }
 
-/** The scrolling element receives the blocked taps, and would take the focus from a field. */
+/** A blocked tap must not take the focus from a field. */
 function keepFocus(event: Event): void {
-  if ((event.target as Element).closest('.content')) event.preventDefault()
+  if ((event.target as Element).closest('.kro-rows')) event.preventDefault()
 }
