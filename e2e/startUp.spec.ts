@@ -108,7 +108,7 @@ test('the order of the rights determines the initial role group, and a selected 
   await expect(buttons).toHaveText(['首页', '订单', '货单', /消息/, '我的'])
 })
 
-test('the app reports an unreachable server and continues after a retry', async ({ page, server, signIn }) => {
+test('the app reports an unreachable server, and retries each minute', async ({ page, server, signIn }) => {
   await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()
   await server.fail({ path: '/user/api/v1/auth/token/new', lost: true })
@@ -123,7 +123,7 @@ test('the app reports an unreachable server and continues after a retry', async 
   await page.getByRole('button', { name: '重试' }).click()
   await expect(page.getByRole('button', { name: '重试' })).toBeEnabled()
   await server.clearFaultsAfterUse()
-  await page.getByRole('button', { name: '重试' }).click()
+  await page.clock.fastForward(60_000)
   await expect(page.getByRole('navigation')).toBeVisible()
 })
 
