@@ -86,6 +86,18 @@ it('a form row shows an error after the user has left its text field', async () 
 })
 
 it.each([
+  ['on the unit focuses', '.unit', 'INPUT'],
+  ['on the space beside it focuses', '.control', 'INPUT'],
+  ['on − does not focus', 'button', 'BODY'],
+])('a tap %s the number field of a form row', async (_name, selector, focused) => {
+  const { fields } = useForm({ speed: 40 }, () => ({}))
+  const control = () => h(NumberField, { modelValue: 40, unit: '方/小时', step: 1 })
+  const row = mount({ render: () => h(FormRow, { field: fields.value.speed }, control) }, { attachTo: document.body })
+  await row.get(selector).trigger('click')
+  expect(document.activeElement?.tagName).toBe(focused)
+})
+
+it.each([
   [{}, ' A 1 \n', 'A 1'],
   [{ inputmode: 'tel' }, '138 0000 1111 ', '13800001111'],
 ])('a text field with the attributes %j removes needless spaces from "%s"', async (attrs, typed, result) => {
