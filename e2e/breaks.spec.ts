@@ -183,6 +183,8 @@ test('an order that has changed during a break is not approved until the user ha
   // The user reads the change, approves the order and goes back at once, before the app has checked it again.
   await page.clock.runFor(1000)
   await server.fail({ path: pathOf('PRD_TASK_QUERY_URL'), blocked: true })
+  // The browser's own clock is still running. A faster tap would be a double tap.
+  await page.waitForTimeout(400)
   await button(page, '审核通过').tap()
   await server.waitForFaults()
   await button(page, '返回').tap()
