@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test'
 import { demoMobileNo } from '../devserver/accounts'
+import { pathOf } from '../devserver/app'
 import { button } from './fields'
 import { expect, tapTwice, test, type Server } from './fixtures'
 
@@ -68,6 +69,36 @@ test('the order list restores its scroll position without requests, and shows a 
   await expect(card(page, '第1段')).toHaveCount(1)
   const orders = await server.records<{ contractID: string }>('orders')
   expect(orders.filter(({ contractID }) => contractID === 'garden')).toHaveLength(26)
+})
+
+test('the order list opens at its top if the user goes back before an order is confirmed, but not again later', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await createOrders(server)
+  await signIn('customer')
+  await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
+  for (const part of ['第10段', '第20段']) await card(page, part).scrollIntoViewIfNeeded()
+  await card(page, '第20段').click()
+  await button(page, '菜单').click()
+  await page.getByRole('menuitem', { name: '拷贝下单' }).click()
+  await button(page, '下一步').click()
+  await server.fail({ path: pathOf('PRD_TASK_SEQUENCE_URL'), method: 'POST', blocked: true })
+  await button(page, '确认下单').click()
+  await server.waitForFaults()
+  await button(page, '返回').click()
+  await expect(page.getByText('施工部位:第20段')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(card(page, '第1段')).toBeInViewport()
+
+  await server.clearFaultsAfterUse()
+  await expect(page.getByText('创建1个订单成功')).toBeVisible()
+  for (const part of ['第9段', '第15段']) await card(page, part).scrollIntoViewIfNeeded()
+  await card(page, '第15段').click()
+  await expect(page.getByText('施工部位:第15段')).toBeVisible()
+  await button(page, '返回').click()
+  await expect(card(page, '第15段')).toBeInViewport()
 })
 
 test('copying an order of another project uses the contract of that order', async ({ page, server, signIn }) => {

@@ -81,7 +81,7 @@ function initialState() {
     orderOfPlanSearchData: search(),
     alterHistory: emptyList<OrderAlteration>(),
     orderSequences: { data: [] } as ApiEnvelope<OrderSequence[]>,
-    /** True after orders were created: the order list then opens at its top. */
+    /** True after the user has sent new orders: the order list then opens at its top. */
     back2orderList: false,
   }
 }

@@ -47,18 +47,19 @@ const CHANGES = {
 
 /**
  * Books the orders of the guide. The order list then opens at its top, where the new orders are, and without filters that
- * would hide them. This also applies if there was no response, because the user then looks for the orders.
+ * would hide them. This also applies if there is no response, or none yet, because the user then looks for the orders.
  */
 export async function createOrders({ input }: OrderGuide): Promise<boolean> {
   const data = sequenceToCreate(input)
+  useOrderStore().setBack2OrderList(true)
   const search = getOrderSearch()
   const searchBefore = search.get()
   const { stoppedAt, results } = await runFlow(site.createOrderSequences, { createOrderSequences: () => ({ data }) })
+  const mayExist = !stoppedAt || hasNoServiceResponse(results.failure)
+  if (!mayExist) useOrderStore().setBack2OrderList(false)
   // The user may have returned to the list while the orders were being sent. Keep what they have searched for since.
-  const isSameSearch = search.get() === searchBefore
-  if (isSameSearch && (!stoppedAt || hasNoServiceResponse(results.failure)))
+  if (mayExist && search.get() === searchBefore)
     search.set(showNewOrders(searchBefore, data, input.project?.projectName))
-  if (!stoppedAt) useOrderStore().setBack2OrderList(true)
   return !stoppedAt
 }
 
