@@ -75,10 +75,9 @@ test('drafts are restored until they are sent or discarded, and passwords never 
   await textField(page, '其他问题').fill('路上有积水')
 
   // The page reloads before the response arrives, and the first request after the reload fails.
-  await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', delay: 60_000 })
+  await page.route(/prd-task-msg$/, (route) => void route.fetch(), { times: 1 })
   await button(page, '发送').click()
   await expect.poll(async () => (await getReports(server)).length).toBe(1)
-  await server.clearFaultsAfterUse()
   await server.fail({ path: '/user/api/v1/auth/token/new', lost: true })
   await page.reload()
   await expect(page.getByText('网络请求失败')).toBeVisible()
@@ -88,10 +87,11 @@ test('drafts are restored until they are sent or discarded, and passwords never 
   await expect(textField(page, '其他问题')).toHaveValue('路上有积水')
 
   await button(page, '发送').click()
-  await expect(page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')).toBeVisible()
-  await button(page, '否').click()
+  await expect(page.getByText('消息发送成功')).toBeVisible()
   expect(await getReports(server)).toHaveLength(1)
 
+  await button(page, '异常反馈').click()
+  await textField(page, '其他问题').fill('轮胎漏气')
   await button(page, '返回').click()
   await button(page, '放弃').click()
   await expect(button(page, '异常反馈')).toBeVisible()
@@ -319,7 +319,7 @@ test('a restored approval shows the current data of the order', async ({ page, s
   await expect(textField(page, '施工部位')).toHaveValue('地下室底板')
 })
 
-test('after the session has ended, a draft is restored only for its user, who must still confirm a resend', async ({
+test('after the session has ended, a draft is restored only for its user', async ({
   page,
   server,
   request,
@@ -329,13 +329,11 @@ test('after the session has ended, a draft is restored only for its user, who mu
     const data = { username: demoMobileNo('driver'), password: DEMO_PASSWORD, tid: '' }
     expect((await request.post('/user/api/v1/auth/token/new', { data })).ok()).toBe(true)
   }
-  const resendQuestion = page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')
   await signIn('driver')
   await openReport(page)
   await textField(page, '其他问题').fill('路上有积水')
   await page.waitForLoadState('networkidle')
   await signInElsewhere()
-  // The server refuses this report because the session has ended, so sending it again needs no confirmation.
   await button(page, '发送').click()
   await signIn('driver')
   await expect(page.getByText(RESTORED)).toBeVisible()
@@ -343,17 +341,13 @@ test('after the session has ended, a draft is restored only for its user, who mu
   await server.fail({ path: '/bills/api/v1/prd-task-msg', method: 'POST', blocked: true })
   await button(page, '发送').click()
   await server.waitForFaults()
-  await expect(resendQuestion).toBeHidden()
 
   await signInElsewhere()
   // The next polling request finds that the session has ended.
   await expect(page.getByLabel('手机号')).toBeVisible()
   await server.clearFaultsAfterUse()
   await signIn('driver')
-  await button(page, '发送').click()
-  await expect(resendQuestion).toBeVisible()
-  await button(page, '否').click()
-  expect(await getReports(server)).toHaveLength(2)
+  await expect(textField(page, '其他问题')).toHaveValue('路上有积水')
 
   await signInElsewhere()
   await expect(page.getByLabel('手机号')).toBeVisible()

@@ -244,6 +244,10 @@ function testActions(role: DemoRole, actions: typeof allActions) {
       await openScreen(page, '/about')
       await server.restoreRecords()
       for (const change of changes) await server.changeOne(...change)
+      // Forget the reports of the previous scenario, because the app limits how often users can report something.
+      await page.evaluate(() => {
+        for (const key of Object.keys(localStorage)) if (/^last(Report|Alter)/.test(key)) localStorage.removeItem(key)
+      })
       await page.reload()
       await page.waitForURL(({ hash }) => hash === `#${home}`)
       await openFromHome(from)

@@ -199,27 +199,22 @@ test('a volume report is not sent if the user edits it while the order is being 
   expect((await getRequestBodies(server, '/api/v1/prd-task-msg'))[0]?.body).toContain('150方')
 })
 
-test('after a lost response, the app asks before it sends again and shows what has changed in the order', async ({
+test('a volume report shows what has changed in the order, and is sent only once if its response is lost', async ({
   page,
   server,
   signIn,
 }) => {
   await openForm(page, server, signIn, 'pts_opening', 'amountreport')
   await fill(page, '方量追加', '20')
-  await server.fail({ path: pathOf('PRD_TASK_MSG_URL'), writesOnly: true, status: 504, processed: true, times: 1 })
-  await button(page, '提交回报申请').click()
-  await server.waitForFaults()
-  await expect(button(page, '提交回报申请')).toBeEnabled()
-  await button(page, '提交回报申请').click()
-  await expect(page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')).toBeVisible()
   await server.change('orders', 'slab', { reportCa: 777 })
-  await button(page, '是').click()
+  await button(page, '提交回报申请').click()
   await expect(page.getByText('订单已变更，请核对后再提交')).toBeVisible()
   await expect(page.getByText('777方（原–）')).toBeVisible()
   await expect(page.getByText('新累计报方为797方')).toBeVisible()
-  expect(await getRequestBodies(server, '/api/v1/prd-task-msg')).toHaveLength(1)
+  await server.fail({ path: pathOf('PRD_TASK_MSG_URL'), writesOnly: true, status: 504, processed: true, times: 1 })
   await button(page, '提交回报申请').click()
-  await expect.poll(async () => (await getRequestBodies(server, '/api/v1/prd-task-msg')).length).toBe(2)
+  await expect(page.getByText('方量回报成功')).toBeVisible()
+  expect(await getRequestBodies(server, '/api/v1/prd-task-msg')).toHaveLength(1)
 })
 
 test('the site confirms the opening with a photo, and first sees that the plant has rescheduled it', async ({
@@ -328,7 +323,6 @@ test('a problem with an order is reported with photos, and the same report canno
   await button(page, '发送').click()
   await expect(page.getByText('未能解析的错误')).toBeVisible()
   await button(page, '发送').click()
-  await button(page, '是').click()
   await expect(page.getByText('消息发送成功')).toBeVisible()
   const [report] = await getRequestBodies(server, '/api/v1/prd-task-msg')
   expect(report).toMatchObject({

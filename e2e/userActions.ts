@@ -108,7 +108,7 @@ export const userActions: Record<
     from: 'orderinfo',
     fill: ['菜单', '拷贝下单', '下一步', '下一步'],
     send: ['确认下单'],
-    confirmsResend: true,
+    findsCreated: true,
   },
   modifyOrderSequences: {
     endpoint: 'PRD_TASK_SEQUENCE_URL',
@@ -229,7 +229,7 @@ export const userActions: Record<
     from: 'customer',
     fill: ['菜单', '批量下单', '浇筑方式', '自卸', '强度编号', 'C30', { 施工部位: '3层梁', 预约供货方量: '30' }],
     send: ['确认下单'],
-    confirmsResend: true,
+    findsCreated: true,
   },
   deleteOrderSchedule: { endpoint: 'TASKS_BATCH_PLAN_URL', from: 'taskplanforproject', send: ['删除', '确认'] },
 
@@ -463,32 +463,32 @@ export const userActions: Record<
     confirmsResend: true,
   },
   sendMsg: [
-    { endpoint: 'PRD_TASK_MSG_URL', from: 'amountreport', send: ['提交回报申请'], confirmsResend: true },
+    { endpoint: 'PRD_TASK_MSG_URL', from: 'amountreport', send: ['提交回报申请'], findsCreated: true },
     {
       endpoint: 'PRD_TASK_MSG_URL',
       from: 'orderreport',
       fill: ['取消订单', '天气异常'],
       send: ['发送'],
-      confirmsResend: true,
+      findsCreated: true,
     },
-    { endpoint: 'PRD_TASK_MSG_URL', from: 'resumeorder', send: ['确定'], confirmsResend: true },
-    { endpoint: 'PRD_TASK_MSG_URL', from: 'waybillreport', send: ['发送'], confirmsResend: true },
+    { endpoint: 'PRD_TASK_MSG_URL', from: 'resumeorder', send: ['确定'], findsCreated: true },
+    { endpoint: 'PRD_TASK_MSG_URL', from: 'waybillreport', send: ['发送'], findsCreated: true },
     {
       endpoint: 'PRD_TASK_MSG_URL',
       from: 'waybillsurplus',
       fill: [{ 剩退方量: '2' }, '方量多送'],
       send: ['提交'],
-      confirmsResend: true,
+      findsCreated: true,
     },
     {
       endpoint: 'PRD_TASK_MSG_URL',
       from: 'driverauxiliaryreport',
       fill: ['取消辅助单'],
       send: ['发送'],
-      confirmsResend: true,
+      findsCreated: true,
     },
-    { endpoint: 'PRD_TASK_MSG_URL', from: 'pumpreport', fill: ['取消任务单'], send: ['发送'], confirmsResend: true },
-    { endpoint: 'PRD_TASK_MSG_URL', from: 'pipereport', fill: ['取消任务单'], send: ['发送'], confirmsResend: true },
+    { endpoint: 'PRD_TASK_MSG_URL', from: 'pumpreport', fill: ['取消任务单'], send: ['发送'], findsCreated: true },
+    { endpoint: 'PRD_TASK_MSG_URL', from: 'pipereport', fill: ['取消任务单'], send: ['发送'], findsCreated: true },
   ],
 }
 

@@ -146,8 +146,6 @@ test('a driver can report surplus concrete once per load, and the form keeps its
   await expect(page.getByText('网络异常,请检查网络')).toBeVisible()
   await server.clearFaultsAfterUse()
   await button(page, '提交').click()
-  const resendDialog = page.getByRole('dialog').filter({ hasText: '上次提交没有收到回复，可能已经提交，是否再次提交?' })
-  await resendDialog.getByRole('button', { name: '是', exact: true }).click()
   await expect(page.getByText('剩退料回报成功')).toBeVisible()
   expect((await getReports(server)).at(-1)?.body).toBe(
     '该货单签收7方,剩退料2.5方,剩退原因:质量不合格，坍落度过大(供应方为责任方)。',

@@ -1,4 +1,3 @@
-import { confirmEarlierCreates } from '@/store/requests/createRequests'
 import { notifyConflict, notifyNoEffect } from '@/store/requests/updateRequests'
 import { Abandoned, captureContext } from '@/store/requests/context'
 import { notify } from '@/store/notify'
@@ -33,7 +32,7 @@ export async function confirmUnchanged<T extends object>(
   const [isSameSession, isSameScreen] = [captureContext({}), captureContext({ ofScreen: true })]
   const notifyIfLeft = prepareLeaveNotice(name)
   try {
-    if (!(await confirmEarlierCreates()) || !(await askToConfirm(seen))) return false
+    if (!(await askToConfirm(seen))) return false
     record.former = undefined
     if (!(await record.refresh()) && isSameScreen()) return false
     if (!isSameSession()) throw new Abandoned()

@@ -1,12 +1,10 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
-import { ReportTypes } from '@/config/vocabulary/reportTypes'
 import { encodePathSegment } from '@/util/values'
 import { changeDuty } from '../actions/duty'
 import { emptyList, mergeRecord, setRows } from '../actions/lists'
 import type { CarInfo, CarState, GnssPosition, MixerCar, MixerQueueEntry } from '../records/car'
-import type { TaskMessage } from '../records/message'
-import { SILENT_READ, findTransitionOutcome, type FindOutcome } from '../requests/findOutcome'
+import { SILENT_READ, findTransitionOutcome } from '../requests/findOutcome'
 import { request, type RequestOptions } from '../requests/request'
 import { RequestError } from '../requests/requestError'
 import { showTips } from '../requests/tips'
@@ -243,20 +241,6 @@ function changeState(
     expects: 'record',
     findOutcome: findTransitionOutcome({ seen, to, read: () => readCar(payload.id), stateOf: (car) => car.state }),
   })
-}
-
-/**
- * Finds out whether a driver's report about the displayed truck has arrived. A breakdown takes the truck out of service,
- * and the end of the repair returns it. Returns undefined if the state can't tell, because the truck was already in it, or
- * because the truck has failed to load.
- */
-export function findCarReportOutcome({ carID, type }: Partial<TaskMessage>): FindOutcome<unknown> | undefined {
-  const stateOf = ({ state }: Pick<MixerCar, 'state'>) => (state === 'scst_maintenance' ? 'broken' : 'usable')
-  const { carID: shownID, state } = useCarStore().getCarInfo
-  const to = type === ReportTypes.report_mixing_car_breakdown.type ? 'broken' : 'usable'
-  const seen = shownID === carID && state ? stateOf({ state }) : undefined
-  if (!seen || seen === to) return undefined
-  return findTransitionOutcome({ seen, to, read: () => readCar(carID), stateOf })
 }
 
 async function readCar(id: ApiActionPayload['id']): Promise<MixerCar> {

@@ -1,14 +1,9 @@
-import { beforeEach, expect, it, vi } from 'vitest'
-import { pathOf } from '@devserver/app'
+import { beforeEach, expect, it } from 'vitest'
 import { useLocalServer } from '@devserver/testing'
 import { signInAs, useTestStore } from '@/testing/testStore'
-import { ConflictError } from '../requests/requestError'
-import { askUser } from '@/ui/alert'
 import { useAppStore } from './app'
-import { useCarStore } from './car'
 import { useMessageStore } from './message'
 
-vi.mock('@/ui/alert')
 const server = useLocalServer()
 const opened = useTestStore()
 
@@ -62,35 +57,6 @@ it('sends a report, lists it and withdraws it', async () => {
   expect(message.getReports[0]?.state).toBe('ptms_cancelled')
   const reply = await message.refreshMessageByOID({ id: report?.taskMsgID })
   expect(reply.data).toEqual(message.getMessageInfo)
-})
-
-it('detects by the state of the truck whether a report about it has arrived, if there is no response', async () => {
-  const truck = server.world.cars.rows.find(({ driverIDs }) => driverIDs.split(',').includes(id))
-  if (!truck) throw new Error('the driver has no truck')
-  Object.assign(truck, { state: 'scst_in', lastTaskDetailID: '' })
-  const report = async (type: string) => {
-    await useCarStore().fetchCarInfo({ id: truck.carID })
-    return useMessageStore().sendMsg({ data: { type, carID: truck.carID } })
-  }
-  const loseNext = (processed: boolean) =>
-    server.fail({ path: pathOf('PRD_TASK_MSG_URL'), method: 'POST', lost: true, times: 1, processed })
-  loseNext(true)
-  await report('report_mixing_car_breakdown')
-  expect(truck.state).toBe('scst_maintenance')
-
-  loseNext(false)
-  await expect(report('report_mixing_car_maintenance_completed')).rejects.toThrow('Network Error')
-  // The truck is already out of service, so its state doesn't tell whether a second report has arrived.
-  loseNext(true)
-  vi.mocked(askUser).mockResolvedValue(true)
-  await expect(report('report_mixing_car_breakdown')).rejects.toThrow('Network Error')
-
-  // If the truck could not be reloaded after the first attempt, its earlier state is unknown.
-  truck.state = 'scst_in'
-  useCarStore().clearCarInfo()
-  loseNext(false)
-  const repeated = useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', carID: truck.carID } })
-  await expect(repeated).rejects.not.toBeInstanceOf(ConflictError)
 })
 
 it('counts unread messages, and hides network errors from the user', async () => {

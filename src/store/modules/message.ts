@@ -1,13 +1,13 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import { matchesSent } from '@/util/matchesSent'
 import { encodePathSegment } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../actions/lists'
-import { CONFIRM_RESEND } from '../requests/createRequests'
+import { CONFIRM_RESEND, type SimilarRecord } from '../requests/createRequests'
 import { SILENT_READ, findTransitionOutcome } from '../requests/findOutcome'
 import { request, requestRaw, type RequestOptions } from '../requests/request'
 import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Paged, Value } from '../types'
-import { findCarReportOutcome } from './car'
 import { useLoginStore } from './login'
 import type { TaskMessage } from '../records/message'
 
@@ -98,13 +98,12 @@ export const useMessageStore = defineStore('message', {
       return reply
     },
     async sendMsg(payload: ApiActionPayload<Partial<TaskMessage>>): Promise<void> {
-      const findOutcome = payload.data?.carID ? findCarReportOutcome(payload.data) : undefined
       await requestRaw(payload, {
         url: ApiEndpoints.PRD_TASK_MSG_URL,
         method: 'post',
         prefix: 'message:',
         confirmResend: CONFIRM_RESEND,
-        findOutcome,
+        findSimilar: findSimilarReports,
       })
     },
     async cancelReport(payload: ApiActionPayload<{ processRemark: string }>): Promise<void> {
@@ -206,6 +205,16 @@ function requestUserMessages(
     expects: 'rows',
     ...options,
   })
+}
+
+/** Finds the user's newest reports about the same record. */
+async function findSimilarReports(sent: Partial<TaskMessage>): Promise<SimilarRecord[]> {
+  const { type, body, attachments, taskID, subtaskID, carID } = sent
+  const payload = { id: useLoginStore().getUserId, data: { sort: '-createTime', limit: 10 } }
+  const { data } = await requestUserMessages(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL, SILENT_READ)
+  return data
+    .filter((report) => matchesSent(report, { taskID, subtaskID, carID }))
+    .map((report) => ({ createTime: report.createTime, isSame: matchesSent(report, { type, body, attachments }) }))
 }
 
 function requestAllMessages(payload: ListPayload): Promise<Messages> {

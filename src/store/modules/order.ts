@@ -2,6 +2,7 @@ import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
 import { ALTERABLE_ORDER_STATES, UNOPENED_ORDER_STATES } from '@/config/vocabulary/orders'
 import { IsoDateUtil } from '@/util/isoDateUtil'
+import { matchesSent } from '@/util/matchesSent'
 import { getCopy, encodePathSegment } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../actions/lists'
 import {
@@ -28,13 +29,15 @@ import type {
   SiteConfirmationBody,
 } from '../records/order'
 import type { StatisticsRow } from '../records/statistics'
-import { CONFIRM_REORDER, CONFIRM_RESEND } from '../requests/createRequests'
+import { CONFIRM_REORDER, CONFIRM_RESEND, type FindSimilar, type SimilarRecord } from '../requests/createRequests'
 import { SILENT_READ, findTransitionOutcome, type FindOutcome } from '../requests/findOutcome'
 import { request, requestRaw, type RequestOptions } from '../requests/request'
 import { requestAll } from '../requests/requestAll'
 import { emptySearch } from '../searchData'
 import { storeResponse } from '../requests/storeResponse'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
+import { useLoginStore } from './login'
+import { useRightStore } from './right'
 
 /** Search of the dispatcher's board of running orders. */
 export interface OrderScheduleSearch {
@@ -345,6 +348,7 @@ export const useOrderStore = defineStore('order', {
       return sendSequence(payload, ApiEndpoints.PRD_TASK_SEQUENCE_URL, {
         method: 'post',
         confirmResend: CONFIRM_REORDER,
+        findSimilar: findSimilarOrders,
       })
     },
     modifyOrderSequences(payload: ApiActionPayload<OrderSequenceBody>): Promise<void> {
@@ -385,7 +389,7 @@ const TOTALS_TIMEOUT_MS = 10_000
 function requestOrders(
   payload: ListPayload,
   url: string = ApiEndpoints.PRD_TASK_QUERY_URL,
-  options?: Pick<RequestOptions, 'tip' | 'timeout'>,
+  options?: Partial<RequestOptions>,
 ): Promise<Orders> {
   return request(payload, { url, prefix: 'order:', expects: 'rows', ...options })
 }
@@ -467,6 +471,28 @@ function findShownOrder(id: ApiActionPayload['id']): Order | undefined {
   return [getOrderInfo, ...getAllOrder, ...ordersInForm].find((order) => order?.taskID === id)
 }
 
+/** Finds the newest orders of the same project. */
+async function findSimilarOrders({
+  tasks = [],
+  etCustomerBegin: estimatedTime,
+}: OrderSequenceBody): Promise<SimilarRecord[]> {
+  const { contractID, constructionSite, strengthNo, estimatedVolume } = tasks[0] ?? {}
+  const payload = { data: { sort: '-createTime', limit: 20, filter: { contractID } } }
+  const { data } = await requestOrders(payload, getOwnOrdersUrl(), SILENT_READ)
+  const sent = { constructionSite, strengthNo, estimatedVolume, estimatedTime }
+  return data.map((order) => ({ createTime: order.createTime, isSame: matchesSent(order, sent) }))
+}
+
+/** Returns the URL of the list that the user's role sees in the app. */
+function getOwnOrdersUrl(): string {
+  const { getUserRoleGroup, getUserId } = useLoginStore()
+  const role = getUserRoleGroup?.name
+  const id = encodePathSegment(getUserId)
+  if (role === 'customer') return `${ApiEndpoints.PRD_TASK_WORKER_MANAGER_URL}/${id}`
+  const isManager = role !== 'sale' || useRightStore().judgeHasRight('salesman-login.manage')
+  return isManager ? ApiEndpoints.PRD_TASK_QUERY_URL : `${ApiEndpoints.PRD_TASK_SALES_URL}/${id}`
+}
+
 function requestAlterations(
   payload: ListPayload,
   options?: Pick<RequestOptions, 'forSession' | 'tip'>,
@@ -485,6 +511,7 @@ async function sendSequence(
   options?: {
     method?: 'post'
     confirmResend?: string
+    findSimilar?: FindSimilar
     prefix?: 'order:'
     findOutcome?: FindOutcome<unknown>
   },

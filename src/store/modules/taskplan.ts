@@ -1,7 +1,8 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import { matchesSent } from '@/util/matchesSent'
 import { encodePathSegment } from '@/util/values'
-import { CONFIRM_REORDER } from '../requests/createRequests'
+import { CONFIRM_REORDER, type SimilarRecord } from '../requests/createRequests'
 import { DELETED, SILENT_READ, findTransitionOutcome } from '../requests/findOutcome'
 import { request, requestRaw } from '../requests/request'
 import type { ApiActionPayload, ApiEnvelope, ListPayload, Value } from '../types'
@@ -36,15 +37,12 @@ export const useTaskplanStore = defineStore('taskplan', {
         method: 'post',
         prefix: 'taskplan:',
         confirmResend: CONFIRM_REORDER,
+        findSimilar: findSimilarPlans,
       })
     },
     async deleteOrderSchedule(payload: ApiActionPayload): Promise<void> {
       const url = `${ApiEndpoints.TASKS_BATCH_PLAN_URL}/${encodePathSegment(payload.id)}`
-      const read = async () => {
-        const data = { filter: { sid: payload.id } }
-        const options = { url: ApiEndpoints.TASKS_BATCH_PLAN_URL, prefix: 'orderSchedules:', expects: 'rows' } as const
-        return (await request<BatchPlan[]>({ data }, { ...options, ...SILENT_READ })).data
-      }
+      const read = () => readPlans({ sid: payload.id })
       const findOutcome = findTransitionOutcome({
         seen: 'exists',
         to: DELETED,
@@ -55,3 +53,16 @@ export const useTaskplanStore = defineStore('taskplan', {
     },
   },
 })
+
+async function readPlans(filter: object): Promise<BatchPlan[]> {
+  const options = { url: ApiEndpoints.TASKS_BATCH_PLAN_URL, prefix: 'orderSchedules:', expects: 'rows' } as const
+  return (await request<BatchPlan[]>({ data: { limit: -1, filter } }, { ...options, ...SILENT_READ })).data
+}
+
+/** Finds the plans of the same project. */
+async function findSimilarPlans({ prdTask = {}, etCustomerBegin }: BatchPlanBody): Promise<SimilarRecord[]> {
+  const { contractID, constructionSite, strengthNo, estimatedVolume } = prdTask
+  const plans = await readPlans({ 'prdTask.contractID': contractID })
+  const sent = { prdTask: { constructionSite, strengthNo, estimatedVolume }, etCustomerBegin }
+  return plans.map((plan) => ({ createTime: plan.createTime, isSame: matchesSent(plan, sent) }))
+}

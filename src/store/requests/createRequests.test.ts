@@ -1,23 +1,33 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, describe, expect, it, vi } from 'vitest'
 import { pathOf } from '@devserver/app'
 import { useLocalServer } from '@devserver/testing'
+import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
 import { useContractStore } from '../modules/contract'
 import { useEquipmentStore } from '../modules/equipment'
 import { useMessageStore } from '../modules/message'
+import { useOrderStore } from '../modules/order'
+import { useTaskplanStore } from '../modules/taskplan'
+import { CONFIRM_ANOTHER, CONFIRM_RESEND, restoreUnconfirmedCreates } from './createRequests'
 import { RequestError } from './requestError'
 import { notifyIfAlreadyApplied } from './updateRequests'
 import { Cancelled, leaveScreen } from './context'
 
 vi.mock('@/ui/alert', () => ({ askUser: vi.fn(async () => false) }))
 
+const HOUR_MS = 3_600_000
+
 const server = useLocalServer()
 useTestStore()
 
 describe('a create request', () => {
+  // The server's clock follows the phone's, which only moves forward.
+  beforeAll(() => void vi.useFakeTimers({ toFake: ['Date'] }))
+  afterAll(() => void vi.useRealTimers())
   const MESSAGES = '/bills/api/v1/prd-task-msg'
   const sent = () => server.requests().filter(({ method }) => method === 'POST').length
+  const passHour = (count = 1) => vi.setSystemTime(Date.now() + count * HOUR_MS)
   let uploads = 0
   const report = (body: string) => {
     const attachments = [{ name: 'image.jpg', type: 'image', uri: `/files/${(uploads += 1)}` } as const]
@@ -29,13 +39,16 @@ describe('a create request', () => {
     leaveScreen()
     await signInAs('driver', server)
   })
+  const REPORTS = pathOf('PRD_TASK_MSG_USER_REPORT_URL')
+  const hideReports = () => server.fail({ path: REPORTS, status: 503 })
 
   it.each([504, 500])(
-    'that failed with status %i and no message is repeated only if the user confirms',
+    'that failed with status %i and no message is repeated only if the user confirms, because its record cannot be looked up',
     async (status) => {
-      server.fail({ path: MESSAGES, message: 'out of order', times: 1 })
+      hideReports()
+      server.fail({ path: MESSAGES, writesOnly: true, message: 'out of order', times: 1 })
       await expect(report('爆胎')).rejects.toThrow()
-      server.fail({ path: MESSAGES, status, processed: true, times: 1 })
+      server.fail({ path: MESSAGES, writesOnly: true, status, processed: true, times: 1 })
       await expect(report('爆胎')).rejects.toThrow()
       expect(sent()).toBe(2)
       expect(askUser).not.toHaveBeenCalled()
@@ -54,7 +67,8 @@ describe('a create request', () => {
   )
 
   it('without a response needs confirmation until the same request succeeds', async () => {
-    server.fail({ path: MESSAGES, status: 504, processed: true, times: 3 })
+    hideReports()
+    server.fail({ path: MESSAGES, writesOnly: true, status: 504, processed: true, times: 3 })
     for (const body of ['爆胎', '追尾']) {
       await expect(report(body)).rejects.toThrow(RequestError)
       leaveScreen()
@@ -70,13 +84,108 @@ describe('a create request', () => {
   })
 
   it('needs confirmation while an identical one is still in flight', async () => {
-    server.fail({ path: MESSAGES, delay: 50, times: 1 })
+    server.fail({ path: MESSAGES, writesOnly: true, delay: 50, times: 1 })
     const first = report('爆胎')
     leaveScreen()
     await expect(report('爆胎')).rejects.toThrow(Cancelled)
     await first
     await report('爆胎')
     expect(askUser).toHaveBeenCalledTimes(1)
+  })
+
+  const window = { etCustomerBegin: '2026-06-01T08:00:00+08:00', etCustomerEnd: '2026-06-01T12:00:00+08:00' }
+  const booking = { constructionSite: '3层梁', strengthNo: 'C30', estimatedVolume: 30 }
+  const getOrder = () => server.world.orders.rows.find(({ state }) => state === 'pts_progressing')
+  const kinds = [
+    {
+      name: 'an order',
+      role: 'sale',
+      endpoint: 'PRD_TASK_SEQUENCE_URL',
+      list: 'PRD_TASK_QUERY_URL',
+      rows: () => server.world.orders.rows,
+      create: (constructionSite: string) => {
+        const tasks = [{ ...booking, constructionSite, contractID: getOrder()?.contractID }]
+        return useOrderStore().createOrderSequences({ data: { tasks, ...window } })
+      },
+    },
+    {
+      name: 'a plan',
+      role: 'sale',
+      endpoint: 'TASKS_BATCH_PLAN_URL',
+      list: 'TASKS_BATCH_PLAN_URL',
+      rows: () => server.world.batchPlans.rows,
+      create: (constructionSite: string) => {
+        const prdTask = { ...booking, constructionSite, contractID: getOrder()?.contractID }
+        return useTaskplanStore().createOrderSchedule({ data: { prdTask, ...window } })
+      },
+    },
+    {
+      name: 'a report',
+      role: 'driver',
+      endpoint: 'PRD_TASK_MSG_URL',
+      list: 'PRD_TASK_MSG_USER_REPORT_URL',
+      rows: () => server.world.messages.rows.filter(({ category }) => category === 'ptmcr_report'),
+      create: (body: string) => report(body),
+    },
+  ] as const
+
+  it.each(kinds)('finds $name that was created without a response', async ({ role, endpoint, list, rows, create }) => {
+    await signInAs(role, server)
+    const loseResponse = (processed: boolean) =>
+      server.fail({ path: pathOf(endpoint), method: 'POST', lost: true, times: 1, processed })
+    const loseLookup = () => server.fail({ path: pathOf(list), method: 'GET', lost: true, times: 2 })
+    const before = rows().length
+    const countCreated = () => rows().length - before
+    await useMessageStore().fetchHistoryForRefresh({ data: { limit: 1, sort: '-createTime' } })
+    passHour()
+    loseResponse(true)
+    await create('一')
+    expect(countCreated()).toBe(1)
+
+    // The same record exists already, but the user wants another one.
+    passHour()
+    loseResponse(false)
+    await expect(create('一')).rejects.toThrow('Network Error')
+    await create('一')
+    expect(countCreated()).toBe(2)
+
+    // The connection is lost after the request has arrived. Once it is back, the retry finds the record.
+    passHour()
+    loseResponse(true)
+    loseLookup()
+    await expect(create('一')).rejects.toThrow('Network Error')
+    loseLookup()
+    await expect(create('一')).rejects.toThrow('Network Error')
+    expect(askUser).not.toHaveBeenCalled()
+    await expect(create('二')).rejects.toThrow(Cancelled)
+    expect(askUser).toHaveBeenCalledWith('提示', CONFIRM_ANOTHER, expect.anything())
+    await create('一')
+    expect(countCreated()).toBe(3)
+    expect(askUser).toHaveBeenCalledTimes(1)
+  })
+
+  it.each([
+    ['the user has sent the same from another phone', { taskMsgID: 'other' }, -HOUR_MS, {}],
+    ['another user may have changed the new record', { taskMsgID: 'new', body: '前轮爆胎' }, 1000, {}],
+    ['the service may still be working on it', undefined, 0, { lost: undefined, status: 504 }],
+  ])('needs confirmation if %s', async (_, record, age, fault) => {
+    await report('爆胎')
+    const row = server.world.messages.rows.filter(({ category }) => category === 'ptmcr_report').at(-1)
+    passHour(2)
+    server.fail({ path: MESSAGES, method: 'POST', lost: true, times: 1, ...fault })
+    await expect(report('爆胎')).rejects.toThrow(RequestError)
+    if (row && record) server.world.messages.add({ ...row, ...record, createTime: server.world.clock.text(age) })
+    await expect(report('爆胎')).rejects.toThrow(Cancelled)
+    expect(askUser).toHaveBeenCalledWith('提示', CONFIRM_RESEND, expect.anything())
+  })
+
+  it('needs confirmation after a restart if it was in flight, because its record may appear later', async () => {
+    const sentAt = [Date.now() + HOUR_MS]
+    const attempt = { url: ApiEndpoints.PRD_TASK_MSG_URL, body: '{}', question: CONFIRM_RESEND, sentAt }
+    restoreUnconfirmedCreates([{ ...attempt, status: 'noResponse' }])
+    await report('漏油')
+    restoreUnconfirmedCreates([{ ...attempt, status: 'inFlight' }])
+    await expect(report('漏油')).rejects.toThrow(Cancelled)
   })
 
   function createRepair(maintainPart: string, deviceMaintainNo = 'W7') {

@@ -77,7 +77,7 @@ export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOu
   }
 
   return async (error) => {
-    const current = await readInTime(read)
+    const current = await readInTime(read).catch(() => undefined)
     if (!current) return undefined
     // Services refuse a wrong state with messages that do not help the user. Report a conflict instead.
     const isAboutState = error.hasNoServiceResponse || error.isNotFound || /\bstate\b|状态/.test(error.serverMessage)
@@ -95,13 +95,13 @@ export function findTransitionOutcome<R>(transition: TransitionCheck<R>): FindOu
  */
 export function findOutcomeByLookup<R>(find: () => Promise<R | undefined>): FindOutcome<{ data: R }> {
   return async (error) => {
-    const created = error.hasNoServiceResponse ? await readInTime(find) : undefined
+    const created = error.hasNoServiceResponse ? await readInTime(find).catch(() => undefined) : undefined
     return created && { response: { data: created } }
   }
 }
 
-/** Resolves to undefined if reading the record fails or takes too long. */
-function readInTime<R>(read: () => Promise<R | undefined>): Promise<R | undefined> {
+/** Resolves to undefined if reading the record takes too long. */
+export function readInTime<R>(read: () => Promise<R | undefined>): Promise<R | undefined> {
   const timeout = new Promise<undefined>((resolve) => setTimeout(resolve, READ_TIMEOUT_MS))
-  return Promise.race([read().catch(() => undefined), timeout])
+  return Promise.race([read(), timeout])
 }

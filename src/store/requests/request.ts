@@ -5,7 +5,7 @@ import { checkSessionError } from '../session/sessionErrors'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { isInBackground } from './background'
 import { Abandoned, Cancelled, captureContext, currentScreen } from './context'
-import { sendCreate, type UnconfirmedCreate } from './createRequests'
+import { sendCreate, type FindSimilar, type UnconfirmedCreate } from './createRequests'
 import type { FindOutcome } from './findOutcome'
 import { ConflictError, isPqeRefusal, type RequestError } from './requestError'
 import { notifyConflict, sendUpdate } from './updateRequests'
@@ -13,6 +13,7 @@ import { sendHttp, toRequestError } from './http'
 import { getChangeSignal, trackChange } from './inFlight'
 import { normalizeResponse } from './normalize'
 import { shouldShowError } from './repeatedErrors'
+import { trackServerTime } from './serverTime'
 import { showTips } from './tips'
 
 export interface RequestOptions {
@@ -64,6 +65,11 @@ export interface RequestOptions {
    * with `Cancelled`.
    */
   confirmResend?: string
+  /**
+   * For requests with `confirmResend` whose response is not used: lists the records among which the new one must be. If
+   * there is no response, the app looks for it, and asks the user only if that fails.
+   */
+  findSimilar?: FindSimilar
   /**
    * False for changes that concern no record, such as uploading a file. After all others, read requests in flight are
    * repeated, because their responses may be stale.
@@ -138,11 +144,15 @@ function sendChange<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promi
 
 /** Sends a change. If an earlier attempt got no response, first checks whether it was applied, or asks the user. */
 function sendUnlessDuplicate<R>(payload: ApiActionPayload, options: OptionsFor<R>): Promise<R> {
-  const { url, confirmResend, findOutcome } = options
+  const { url, confirmResend, findSimilar, findOutcome } = options
   // Identifies a repetition by the caller's input, without the URI of a picture, which changes with each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
-  if (confirmResend)
-    return sendCreate({ url, body, question: confirmResend }, (attempt) => send(payload, options, attempt))
+  if (confirmResend) {
+    return sendCreate({ url, body, question: confirmResend }, findSimilar, (attempt, findCreated) => {
+      const findEither: FindOutcome<R> = async (error) => (await findCreated(error)) ?? findOutcome?.(error)
+      return send(payload, { ...options, findOutcome: findEither }, attempt)
+    })
+  }
   if (findOutcome) return sendUpdate({ url, body }, findOutcome, () => send(payload, options))
   // Callers leave out both options if they can safely send the change again.
   return send(payload, options)
@@ -165,6 +175,7 @@ async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attemp
   try {
     const { signal } = payload
     const reply = await sendHttp<R>({ url, method, data, headers, timeout, adapter, signal, readOnly })
+    trackServerTime(reply)
     if (!isRelevant()) throw new Abandoned()
     return checkReply(normalizeResponse(reply, prefix), options)
   } catch (cause) {
@@ -173,7 +184,7 @@ async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attemp
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     // If the refusal ends the session, a draft is saved. It must not contain this attempt, which certainly failed.
-    if (attempt && !error.hasNoServiceResponse) attempt.status = 'refused'
+    if (attempt && !error.hasNoServiceResponse) attempt.status = 'notApplied'
     const session = await checkSessionError(error, token, options.keepsSession)
     if (session === 'renewed') return await send(payload, options, attempt)
     if (session === 'ended' || !isRelevant()) throw new Abandoned()
