@@ -182,6 +182,7 @@ test('a customer is offered the truck that has been unloading longest, then the 
   await server.change('waybills', 'load 1', { state: 'ptds_unloading', startUnloadTime: ago(20) })
   await server.change('waybills', 'load 2', { startUnloadTime: ago(5) })
   await server.add('waybills', { ...waybill(4, 'slab', 'ptds_delaying'), arriveTime: ago(25) })
+  for (const number of [5, 6]) await server.add('waybills', waybill(number, 'wall', 'ptds_delivering'))
   await signIn('customer')
   await button(page, '第3页').click()
   await expect(page.getByText('01 司机1 LOAD1')).toBeVisible()
@@ -204,9 +205,14 @@ test('a customer is offered the truck that has been unloading longest, then the 
   await expect(page.getByText('发货方量:11方,已签收11方')).toBeVisible()
   await button(page, '首页').click()
 
-  // The chosen truck stays selected until a colleague signs for it.
+  // The chosen truck stays selected until a colleague signs for it, even if the customer chooses another order's truck.
   await button(page, '车辆列表').click()
   await button(page, '04 - 浙A00004 - 司机4').click()
+  await expect(page.getByText('04 司机4 LOAD4')).toBeVisible()
+  await button(page, '第2页').click()
+  await button(page, '05 - 浙A00005 - 司机5').click()
+  await expect(page.getByText('05 司机5 LOAD5')).toBeVisible()
+  await button(page, '第3页').click()
   await expect(page.getByText('04 司机4 LOAD4')).toBeVisible()
   await server.change('waybills', 'load 4', { signVolume: 14 })
   await pullDown(page, 440)

@@ -15,8 +15,8 @@ interface SavedOrder {
   contractID: string
   taskID?: string
   orderActiveIndex: number
-  /** The last waybill that the user has chosen, with its signature at that time. */
-  waybill?: { taskDetailID: string; signature: string }
+  /** The waybills that the user has chosen, one for each order, with their signatures at that time. The latest is first. */
+  waybills?: { taskID: string; taskDetailID: string; signature: string }[]
 }
 
 export interface SelectedOrder {
@@ -32,6 +32,8 @@ export interface SelectedOrder {
   /** Selects another waybill of the order, until somebody signs for it or its trip ends. */
   selectWaybill: (waybill: Waybill) => void
 }
+
+const MAX_SAVED_WAYBILLS = 20
 
 /** The states of open waybills, in the order in which the site signs for them, with the time when each state began. */
 const OPEN_STATES: Partial<Record<WaybillState, keyof Waybill>> = {
@@ -66,8 +68,9 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
   )
   const waybills = computed(() => waybillsByOrder.value?.[order.value?.taskID ?? ''])
   const waybill = computed(() => {
-    const { taskDetailID, signature } = savedOrder.value?.waybill ?? {}
-    const isChosen = (open: Waybill) => open.taskDetailID === taskDetailID && getSignatureText(open) === signature
+    const chosen = savedOrder.value?.waybills?.find(({ taskID }) => taskID === order.value?.taskID)
+    const isChosen = (open: Waybill) =>
+      open.taskDetailID === chosen?.taskDetailID && getSignatureText(open) === chosen.signature
     return waybills.value?.find(isChosen) ?? findNextToSign(waybills.value ?? [])
   })
 
@@ -102,8 +105,10 @@ export function useSelectedOrder(orders: () => readonly Order[] | undefined): Se
   }
 
   function selectWaybill(selected: Waybill): void {
-    const waybill = { taskDetailID: selected.taskDetailID, signature: getSignatureText(selected) }
-    if (savedOrder.value) save({ ...savedOrder.value, waybill })
+    const { taskID, taskDetailID } = selected
+    const others = savedOrder.value?.waybills?.filter((chosen) => chosen.taskID !== taskID) ?? []
+    const waybills = [{ taskID, taskDetailID, signature: getSignatureText(selected) }, ...others]
+    if (savedOrder.value) save({ ...savedOrder.value, waybills: waybills.slice(0, MAX_SAVED_WAYBILLS) })
     useWaybillStore().setWaybillOID(selected)
   }
   return {
