@@ -5,6 +5,7 @@ import { useAppStore } from '@/store/modules/app'
 import { useTestStore } from '@/testing/testStore'
 import { closeTopLayer } from '@/ui/layers'
 import ChoiceField from './ChoiceField.vue'
+import DialogField from './DialogField.vue'
 import { finishTyping } from './finishTyping'
 import FormRow from './FormRow.vue'
 import KroDayPicker from './KroDayPicker.vue'
@@ -95,6 +96,15 @@ it.each([
   const row = mount({ render: () => h(FormRow, { field: fields.value.speed }, control) }, { attachTo: document.body })
   await row.get(selector).trigger('click')
   expect(document.activeElement?.tagName).toBe(focused)
+})
+
+it('a tap on the label of a form row opens its dialog', async () => {
+  const { fields } = useForm({ day: '2026-05-20' }, () => ({}))
+  const open = vi.fn()
+  const control = () => h(DialogField, { text: '2026-05-20', onClick: open })
+  const row = mount({ render: () => h(FormRow, { field: fields.value.day }, control) })
+  await row.get('.label').trigger('click')
+  expect(open).toHaveBeenCalledTimes(1)
 })
 
 it.each([
