@@ -7,6 +7,7 @@ import { readDraftParts, restoreDraftParts } from '@/app/useDraft'
 import { plainField } from '@/common/form/useForm'
 import { useAppStore } from '@/store/modules/app'
 import { hasRunningAction, isSendingChange } from '@/store/requests/inFlight'
+import { RequestError } from '@/store/requests/requestError'
 import { useTestStore } from '@/testing/testStore'
 import VcodeField from './VcodeField.vue'
 
@@ -58,15 +59,20 @@ it('corrects the countdown after the phone has slept, and ends it if the clock i
   expect(await state(1000)).toEqual(['获取验证码', false])
 })
 
-it('counts down when the user comes back, although they left before the response', async () => {
-  const send = () => new Promise(() => {})
+it('counts down when the user comes back before the response, until the request fails', async () => {
+  let fail: (error: unknown) => void = () => {}
+  const send = () => new Promise((_, reject) => (fail = reject))
   const mountField = () => mount(VcodeField, { props: { field: plainField('验证码'), modelValue: '', send } })
   const field = mountField()
   await field.get('.kro-link').trigger('click')
   const draft = readDraftParts()
   field.unmount()
   restoreDraftParts(draft)
-  expect(mountField().get('.kro-link').text()).toBe('60s后重新发送')
+  const button = mountField().get('.kro-link')
+  expect(button.text()).toBe('60s后重新发送')
+  fail(new RequestError('Network Error', 'vcode:'))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(button.text()).toBe('获取验证码')
 })
 
 it.each([
