@@ -168,7 +168,10 @@ test('two quick taps on the map button open the map, and do not close it again',
   await expect(button(page, '统计')).toBeVisible()
 })
 
-test('a double tap on 下一步 does not skip a step of the order guide', async ({ page, signIn }) => {
+test('a double tap on 下一步 does not skip a step of the order guide, but slower taps count', async ({
+  page,
+  signIn,
+}) => {
   await signIn('sale')
   await button(page, '订单').click()
   await page.getByRole('article').filter({ hasText: '待审核' }).first().click()
@@ -176,10 +179,32 @@ test('a double tap on 下一步 does not skip a step of the order guide', async 
   const next = button(page, '下一步')
   const [x, y] = await centerOf(next)
   // The next step has two buttons, and the same one is on the right.
-  await page.mouse.dblclick(x * 1.5, y)
+  const tapNext = () => page.touchscreen.tap(x * 1.5, y)
+  await stopClock(page)
+  await tapNext()
   await expect(button(page, '上一步')).toBeVisible()
+  await page.clock.runFor(300)
+  await tapNext()
   await expect(next).toBeVisible()
-  await expect(button(page, '确认修改')).toBeHidden()
+  await page.clock.runFor(500)
+  await tapNext()
+  await expect(button(page, '确认修改')).toBeVisible()
+})
+
+test('a double tap on 拍摄 opens only one file dialog', async ({ page, signIn }) => {
+  await signIn('driver')
+  await button(page, '货单').click()
+  await page.getByRole('article').first().click()
+  await button(page, '异常反馈').click()
+  let dialogs = 0
+  page.on('filechooser', () => (dialogs += 1))
+  const point = await centerOf(button(page, '拍摄'))
+  await page.touchscreen.tap(...point)
+  await page.touchscreen.tap(...point)
+  await page.waitForTimeout(900)
+  expect(dialogs).toBe(1)
+  await page.touchscreen.tap(...point)
+  await expect.poll(() => dialogs).toBe(2)
 })
 
 test('a tap on a button counts if the previous tap has narrowly missed it', async ({ page, signIn }) => {
@@ -192,8 +217,6 @@ test('a tap on a button counts if the previous tap has narrowly missed it', asyn
   const { height = 0 } = (await withdraw.boundingBox()) ?? {}
   const top = y - height / 2
   await page.touchscreen.tap(x, top - 12)
-  // Faster taps would be a double tap.
-  await page.waitForTimeout(400)
   await page.touchscreen.tap(x, top + 6)
   await expect(page.getByRole('dialog')).toBeVisible()
 })

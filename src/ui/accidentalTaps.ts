@@ -1,6 +1,9 @@
 /** The shortest time in which people notice something new under their finger, read it and tap it. */
 export const READING_TIME_MS = 800
 
+/** Taps on the same button that are closer together are a double tap, and count once. */
+export const DOUBLE_TAP_MS = 400
+
 /** Taps at the same point are rarely further apart, even with gloves. */
 const SAME_POINT_PX = 24
 
@@ -54,8 +57,8 @@ export function forgetLastTap(): void {
  * opened a file dialog, or if it had no effect because a record has changed. Otherwise, a second tap on the same button
  * would accept changes that the user has not seen.
  */
-export function requireReadingTime(): void {
-  if (lastTap) Object.assign(lastTap, { shownSince: performance.now(), requiredTime: READING_TIME_MS })
+export function requireReadingTime(requiredTime = READING_TIME_MS): void {
+  if (lastTap) Object.assign(lastTap, { shownSince: performance.now(), requiredTime })
 }
 
 function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
