@@ -48,8 +48,8 @@ export function publicRoute(method: Method, endpoint: EndpointPath, handle: (cal
 }
 
 /**
- * An error response. The app recognizes some messages by their text (`src/config/messages.ts`), so these must be the
- * same as those of the real gateways.
+ * An error response. The app recognizes some messages by their text (`src/config/serverMessages.ts`), so these must be
+ * the same as those of the real gateways.
  */
 export class GatewayError extends Error {
   constructor(

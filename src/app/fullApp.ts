@@ -1,3 +1,5 @@
+import { addMessages } from '@/config/messages'
+import { serverMessages } from '@/config/serverMessages'
 import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
 import { AppBus } from '@/store/appBus'
@@ -26,6 +28,7 @@ import { selectOnTap } from './selectOnTap'
 AppBus.vm = Object.assign(createFacade(), navigation)
 registerEvents(StepRegistry)
 Object.assign(loadedIcons, icons)
+addMessages(serverMessages)
 addScreens(screens)
 router.beforeEach(checkRouteAccess)
 trackDrafts()

@@ -3,7 +3,9 @@ import { createApp } from 'vue'
 import type { useLocalServer } from '@devserver/testing'
 import { demoMobileNo, type DemoRole } from '@devserver/accounts'
 import { navigation } from '@/app/navigation'
+import { addMessages } from '@/config/messages'
 import type { RouteName } from '@/config/routeNames'
+import { serverMessages } from '@/config/serverMessages'
 import { createStateStore } from '@/store'
 import { AppBus } from '@/store/appBus'
 import { createFacade } from '@/store/facade'
@@ -23,6 +25,7 @@ export function useTestStore(): RouteName[] {
       restart: () => undefined,
     })
     AppBus.vm = Object.assign(createFacade(), navigation)
+    addMessages(serverMessages)
   })
   return opened
 }
