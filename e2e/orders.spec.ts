@@ -92,8 +92,12 @@ test('the order list opens at its top if the user goes back before an order is c
   await button(page, '返回').click()
   await expect(card(page, '第1段')).toBeInViewport()
 
+  await card(page, '第9段').scrollIntoViewIfNeeded()
+  const reload = page.waitForResponse(/prd-task-worker-manager/)
   await server.clearFaultsAfterUse()
   await expect(page.getByText('创建1个订单成功')).toBeVisible()
+  await reload
+  await expect(card(page, '第9段')).toBeInViewport()
   for (const part of ['第9段', '第15段']) await card(page, part).scrollIntoViewIfNeeded()
   await card(page, '第15段').click()
   await expect(page.getByText('施工部位:第15段')).toBeVisible()

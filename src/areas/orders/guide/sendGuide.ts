@@ -4,6 +4,7 @@ import type { StepInput } from '@/flow/types'
 import { useOrderStore } from '@/store/modules/order'
 import { hasNoServiceResponse } from '@/store/requests/requestError'
 import { askUser } from '@/ui/alert'
+import { isSame } from '@/util/values'
 import { getOrderSearch, showNewOrders } from '../orderList'
 import { orderToModify, planToCreate, sequenceToCreate, sequenceToModify } from './orderRecords'
 import type { OrderGuide } from './useOrderGuide'
@@ -57,9 +58,11 @@ export async function createOrders({ input }: OrderGuide): Promise<boolean> {
   const { stoppedAt, results } = await runFlow(site.createOrderSequences, { createOrderSequences: () => ({ data }) })
   const mayExist = !stoppedAt || hasNoServiceResponse(results.failure)
   if (!mayExist) useOrderStore().setBack2OrderList(false)
-  // The user may have returned to the list while the orders were being sent. Keep what they have searched for since.
-  if (mayExist && search.get() === searchBefore)
-    search.set(showNewOrders(searchBefore, data, input.project?.projectName))
+  // The user may have returned to the list while the orders were being sent. Keep what they have searched for since, and
+  // their place in the list if it includes the new orders.
+  const searchWithNewOrders = showNewOrders(searchBefore, data, input.project?.projectName)
+  if (mayExist && search.get() === searchBefore && !isSame(searchWithNewOrders, searchBefore))
+    search.set(searchWithNewOrders)
   return !stoppedAt
 }
 
