@@ -2,6 +2,7 @@ import { mount } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { effectScope, shallowRef } from 'vue'
 import { restoreDraftParts } from '@/app/useDraft'
+import { trackChange } from '@/store/requests/inFlight'
 import { RequestError } from '@/store/requests/requestError'
 import { useTestStore } from '@/testing/testStore'
 import { LoadState } from '../page/loadState'
@@ -116,6 +117,8 @@ it.each([
   onTestFinished(() => void vi.useRealTimers())
   const task = shallowRef(initial)
   const load = vi.fn(async () => undefined)
+  let endEarlierChange = () => {}
+  trackChange(new Promise<void>((resolve) => (endEarlierChange = resolve)))
   const records: ShownRecord<object>[] = []
   const setup = () => void records.push(useRecord({ load, current: () => task.value }))
   const screen = mount({ setup, render: () => null })
@@ -125,6 +128,10 @@ it.each([
   const getSeen = () => records[0]?.getSeen?.((seen) => seen)
   expect(getSeen()).toEqual(initial)
   expect(load).toHaveBeenCalledTimes(initial ? 2 : 1)
+  // A change that was sent from another screen reloads the record without the user's request.
+  endEarlierChange()
+  await vi.advanceTimersByTimeAsync(100)
+  if (initial) expect(getSeen()).toEqual(initial)
   // The user sees what a refresh loads that they have asked for.
   await records[0]?.refresh()
   expect(getSeen()).toBe(task.value)

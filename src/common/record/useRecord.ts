@@ -96,7 +96,7 @@ export function useRecord<T extends object, K extends object = T>(source: Record
   }
   reloadAfterBreak(reloadInBackground, () => loadedAt)
   // An action started on the previous screen may still change this record.
-  onActionsFinished(refresh)
+  onActionsFinished(load)
 
   function getSeen(getComparedFields: (record: T) => unknown): T | undefined {
     const isChanged = seen && loaded && !isSame(getComparedFields(seen), getComparedFields(loaded))
