@@ -74,7 +74,12 @@ export function useDriverWork(): LiveDriverWork {
   /** Shows the truck as unloading as soon as its waybill says so, even if unloading was started on another screen. */
   const shown = computed(() => {
     const work = live.shown.value
-    const isUnloading = work?.waybill?.state === 'ptds_unloading' && BEFORE_UNLOADING.includes(work.state)
+    // The store may have a newer copy, if the user has left the home screen while it was reloading.
+    const waybills = [work?.waybill, drivers.getDriverDutyMixerWaybill]
+    const isUnloading =
+      work &&
+      BEFORE_UNLOADING.includes(work.state) &&
+      waybills.some((one) => one?.state === 'ptds_unloading' && one.taskDetailID === work.waybill?.taskDetailID)
     return isUnloading ? { ...work, state: 'scst_unloading' as const } : work
   })
 
