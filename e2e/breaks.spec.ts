@@ -74,6 +74,8 @@ test('after a break, a filtered list has new rows, and the one that the user was
   await button(page, '已完成').tap()
   await button(page, '确定').tap()
   await expect(button(page, /^订单状态: /)).toBeVisible()
+  // The filtered list starts again with its first page.
+  await expect(page.getByRole('article')).toHaveCount(10)
   for (const index of [27, 17, 22]) await card(page, index).scrollIntoViewIfNeeded()
   const position = await card(page, 22).boundingBox()
   const addOrders = async () => {

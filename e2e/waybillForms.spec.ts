@@ -359,6 +359,7 @@ test('the finance department corrects a reported difference, and continues the r
   await button(page, '确认并结束').click()
   await expect(question).toContainText('已有差异记录，确定改为无差异？')
   await question.getByRole('button', { name: '确认' }).click()
+  await expect(page.getByText('共计2单')).toBeVisible()
   await expect(page.getByText('对账方量')).toBeHidden()
   const checks = await getRequestBodies(server, '/vantix/webapi/service/pqe/SvcKROCreateTaskDetailCheck')
   expect(checks).toMatchObject([
