@@ -55,6 +55,18 @@ it('pauses while the page is hidden or no refresh is needed', async () => {
   expect(refresh).toHaveBeenCalledTimes(2)
 })
 
+it('refreshes again at once if the page was hidden during a refresh, whose data may be old', async () => {
+  const refresh = vi.fn(() => new Promise<void>((done) => setTimeout(done, 1000)))
+  const screen = screenWith(refresh)
+  void screen.vm.refreshNow()
+  setPageVisible(false)
+  setPageVisible(true)
+  await vi.advanceTimersByTimeAsync(1500)
+  expect(refresh).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(9000)
+  expect(refresh).toHaveBeenCalledTimes(2)
+})
+
 it('continues after the clock was set back', async () => {
   const refresh = vi.fn(async () => undefined)
   screenWith(refresh)

@@ -6,7 +6,7 @@ export const MINUTE_MS = 60_000
 
 /**
  * Repeats a refresh while the screen is open and visible, and as soon as the device is back online. The first refresh
- * starts after one period. Only one runs at a time.
+ * starts after one period. Only one runs at a time. If the page was hidden meanwhile, another one follows at once.
  *
  * Returns a function that refreshes immediately and restarts the period. If a refresh is already running, it waits for
  * that one. With `force`, it then starts another, because the running one may have missed the user's latest change.
@@ -50,27 +50,28 @@ export function useTimedRefresh(
     scheduleNext()
   }
 
-  function onVisibilityChange(): void {
-    if (!running) scheduleNext()
-  }
-
-  /** Refreshes immediately when the device is back online, because the last refresh may have failed. */
-  async function onOnline(): Promise<void> {
+  /** Refreshes as soon as possible, because a break may have made the last refresh fail, or its data old. */
+  async function refreshAfterBreak(): Promise<void> {
     await running
     lastEnd = 0
     scheduleNext()
   }
 
+  function onVisibilityChange(): void {
+    if (running) void refreshAfterBreak()
+    else scheduleNext()
+  }
+
   onMounted(() => {
     document.addEventListener('visibilitychange', onVisibilityChange)
-    window.addEventListener('online', onOnline)
+    window.addEventListener('online', refreshAfterBreak)
     scheduleNext()
   })
   onBeforeUnmount(() => {
     isOpen = false
     clearTimeout(timer)
     document.removeEventListener('visibilitychange', onVisibilityChange)
-    window.removeEventListener('online', onOnline)
+    window.removeEventListener('online', refreshAfterBreak)
   })
   return refreshNow
 }
