@@ -33,7 +33,7 @@ for (const [role, tile, loadedText, path, message] of pollingErrors) {
 }
 
 for (const role of ['driver', 'customer', 'pump'] as const) {
-  test(`a ${role} user who is offline sees one error message, and the next one after ten minutes`, async ({
+  test(`a ${role} user who is offline sees one error in ten minutes, and a notice beside the title until they are online`, async ({
     page,
     server,
     signIn,
@@ -55,5 +55,10 @@ for (const role of ['driver', 'customer', 'pump'] as const) {
     await expect(failure).toBeHidden()
     await page.clock.fastForward(9 * 60_000)
     await waitForError()
+
+    const notice = page.getByRole('status').filter({ hasText: '(连接不畅)' })
+    await expect(notice).toBeVisible()
+    await context.setOffline(false)
+    await expect(notice).toBeHidden()
   })
 }

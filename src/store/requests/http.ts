@@ -1,4 +1,5 @@
 import axios, { AxiosError, type AxiosRequestConfig, type AxiosResponse } from 'axios'
+import { confirmConnection, expectResponse } from './connectionStatus'
 import { serializeQuery } from './query'
 import { RequestError } from './requestError'
 
@@ -6,6 +7,8 @@ import { RequestError } from './requestError'
 
 /** After a failure within this time, a retry may help. A later failure means that the service is slow. */
 const RETRY_WINDOW_MS = 5_000
+/** A request with a longer timeout is expected to be slow. */
+const SLOW_TIMEOUT_MS = 60_000
 
 interface HttpRequest extends Pick<AxiosRequestConfig, 'url' | 'method' | 'data' | 'adapter' | 'signal' | 'headers'> {
   timeout: number
@@ -13,7 +16,7 @@ interface HttpRequest extends Pick<AxiosRequestConfig, 'url' | 'method' | 'data'
 }
 
 export async function sendHttp<R>({ method, data, readOnly, headers, ...rest }: HttpRequest): Promise<R> {
-  const sendRequest = data instanceof FormData ? upload<R> : readOnly ? requestWithRetry<R> : axios.request<R>
+  const sendRequest = data instanceof FormData ? upload<R> : readOnly ? requestWithRetry<R> : sendOnce<R>
   // For forms, the browser or axios sets the content type.
   const isForm = data instanceof FormData || data instanceof URLSearchParams
   const reply = await sendRequest({
@@ -27,16 +30,31 @@ export async function sendHttp<R>({ method, data, readOnly, headers, ...rest }: 
   return reply.data
 }
 
+/** Sends a request without a retry, and tracks whether there is a response. */
+async function sendOnce<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
+  // Some statistics take minutes, even on a good connection.
+  const stopWaiting = (config.timeout ?? 0) > SLOW_TIMEOUT_MS ? undefined : expectResponse()
+  try {
+    const reply = await axios.request<R>(config)
+    confirmConnection()
+    return reply
+  } catch (error) {
+    if (axios.isCancel(error)) stopWaiting?.()
+    else if (error instanceof AxiosError && error.response) confirmConnection()
+    throw error
+  }
+}
+
 /**
  * Retries once if there is no response from the service, which usually helps on a poor connection. If the user has
  * already waited for longer than `RETRY_WINDOW_MS`, there is no retry.
  */
 async function requestWithRetry<R>(config: AxiosRequestConfig): Promise<AxiosResponse<R>> {
   const startedAt = Date.now()
-  return axios.request<R>(config).catch((error: unknown) => {
+  return sendOnce<R>(config).catch((error: unknown) => {
     const mayRetry = toRequestError(error, '').hasNoServiceResponse && Date.now() - startedAt <= RETRY_WINDOW_MS
     if (!mayRetry) throw error
-    return axios.request<R>(config)
+    return sendOnce<R>(config)
   })
 }
 
@@ -49,11 +67,12 @@ async function upload<R>(config: AxiosRequestConfig & { timeout: number }): Prom
   if (signal?.aborted) abort()
   signal?.addEventListener?.('abort', abort)
   function onUploadProgress(): void {
+    confirmConnection()
     clearTimeout(timer)
     timer = setTimeout(abort, timeout)
   }
   try {
-    return await axios.request<R>({ ...config, timeout: 0, signal: controller.signal, onUploadProgress })
+    return await sendOnce<R>({ ...config, timeout: 0, signal: controller.signal, onUploadProgress })
   } catch (error) {
     throw controller.signal.aborted ? new AxiosError(`timeout of ${timeout}ms exceeded`) : error
   } finally {
