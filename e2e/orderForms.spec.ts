@@ -340,12 +340,14 @@ test('a problem with an order is reported with photos, and the same report canno
 
   await fill(page, '其他问题', '工人受伤')
   await addPhoto(page)
-  await server.fail({ path: '/base/api/v1/fs/upload', lost: true })
+  await server.fail({ path: '/base/api/v1/fs/upload', lost: true, times: 2 })
   await button(page, '发送').click()
-  await expect(page.getByText('消息发送成功，但附件未能上传')).toBeVisible()
+  await expect(page.getByText('消息发送成功，但附件未能上传，可重新发送')).toBeVisible()
   await button(page, '确认').click()
+  await button(page, '发送').click()
   await expect(page).not.toHaveURL(/orderreport|networkerror/)
-  expect(await getRequestBodies(server, '/api/v1/prd-task-msg')).toHaveLength(2)
+  const [, ...attempts] = await getRequestBodies(server, '/api/v1/prd-task-msg')
+  expect(attempts).toMatchObject([{ attachments: [] }, { attachments: [{ type: 'image' }] }])
 })
 
 async function addPhoto(page: Page): Promise<void> {

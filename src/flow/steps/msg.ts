@@ -21,7 +21,8 @@ export const funcSendReport = step<'sendReport'>({
   onFailure: 'end',
   async run(root, params) {
     await root.sendMsg({ data: params.mCreateMsgBody?.() ?? {} })
-    showSent(params, '消息发送成功')
+    // The form stays open if the attachments are missing.
+    showSent(params, '消息发送成功', '，可重新发送')
   },
 })
 
@@ -53,8 +54,8 @@ export const funcCancelReport = step<'cancelReport'>({
 })
 
 /** Shows the text after a report or a confirmation was sent, and tells the user if its attachments are missing. */
-export function showSent({ attachmentsMissing }: FlowOutput, text: string): void {
+export function showSent({ attachmentsMissing }: FlowOutput, text: string, advice = ''): void {
   // This is an alert, because the user may have to take the pictures again. The next message would replace a snackbar.
-  if (attachmentsMissing) showAlert({ title: '提示', message: `${text}，但附件未能上传`, kind: 'error' })
+  if (attachmentsMissing) showAlert({ title: '提示', message: `${text}，但附件未能上传${advice}`, kind: 'error' })
   else notify(text, 'success')
 }
