@@ -98,6 +98,17 @@ it.each([
   expect(document.activeElement?.tagName).toBe(focused)
 })
 
+it('a tap into the text field of a form row places the cursor, even if the button beside it has the focus', () => {
+  const { fields } = useForm({ site: '3#楼' }, () => ({}))
+  const control = () => h(SuggestField, { modelValue: '3#楼', suggestions: [] })
+  const row = mount({ render: () => h(FormRow, { field: fields.value.site }, control) }, { attachTo: document.body })
+  row.get('button').element.focus()
+  // `dispatchEvent` returns false if the default action is prevented.
+  const tap = (selector: string) =>
+    row.get(selector).element.dispatchEvent(new MouseEvent('mousedown', { bubbles: true, cancelable: true }))
+  expect([tap('textarea'), tap('.label')]).toEqual([true, false])
+})
+
 it('a tap on the label of a form row opens its dialog', async () => {
   const { fields } = useForm({ day: '2026-05-20' }, () => ({}))
   const open = vi.fn()
