@@ -255,7 +255,9 @@ async function changeRepairState(
   const { getRepairTaskInfo, getAllRepairTasks } = equipment
   const shownTask = [getRepairTaskInfo, ...getAllRepairTasks].find((task) => task?.sid === sid)
   async function read() {
-    return (await findRepair({ deviceMaintainNo: shownTask?.deviceMaintainNo })) ?? { state: DELETED }
+    // Without its number, it can't be found, even if it exists.
+    if (!shownTask) return undefined
+    return (await findRepair({ deviceMaintainNo: shownTask.deviceMaintainNo })) ?? { state: DELETED }
   }
   function show(state: RepairState | typeof DELETED) {
     if (!sid) return
