@@ -53,11 +53,11 @@ export function forgetLastTap(): void {
 }
 
 /**
- * Ignores further taps at the same point until the user has had time to read what is new. Call this if the last tap has
- * opened a file dialog, or if it had no effect because a record has changed. Otherwise, a second tap on the same button
- * would accept changes that the user has not seen.
+ * Ignores further taps at the same point for some time, by default until the user has been able to read what is new. Call
+ * this if the last tap has opened a file dialog, or if it had no effect because a record has changed. Otherwise, a second
+ * tap on the same button would accept changes that the user has not seen.
  */
-export function requireReadingTime(requiredTime = READING_TIME_MS): void {
+export function ignoreTapsAtSamePoint(requiredTime = READING_TIME_MS): void {
   if (lastTap) Object.assign(lastTap, { shownSince: performance.now(), requiredTime })
 }
 
@@ -95,7 +95,7 @@ function updateShown(): void {
   const state = getState(control)
   if (control === lastTap.control && state === lastTap.state) return
   Object.assign(lastTap, { control, state, isReplaced: lastTap.isReplaced || control !== lastTap.control })
-  requireReadingTime()
+  ignoreTapsAtSamePoint()
 }
 
 function getControl(element?: EventTarget | null): Element | null {

@@ -1,5 +1,5 @@
 import { readDataUrl } from '@/util/dataUrl'
-import { requireReadingTime } from '@/ui/accidentalTaps'
+import { ignoreTapsAtSamePoint } from '@/ui/accidentalTaps'
 
 /** Lets the user choose a picture file. With `fromCamera`, browsers on phones open the camera instead. */
 export async function choosePicture({ fromCamera = false } = {}): Promise<string | undefined> {
@@ -14,7 +14,7 @@ export async function choosePicture({ fromCamera = false } = {}): Promise<string
     input.hidden = true
     document.body.append(input)
     // A second tap would open another file dialog behind the first one.
-    requireReadingTime()
+    ignoreTapsAtSamePoint()
     input.click()
   })
   input.remove()

@@ -1,4 +1,4 @@
-import { requireReadingTime } from '@/ui/accidentalTaps'
+import { ignoreTapsAtSamePoint } from '@/ui/accidentalTaps'
 import { notify } from '../notify'
 import { Abandoned, captureContext, currentScreen } from './context'
 import type { FindOutcome, Outcome } from './findOutcome'
@@ -77,7 +77,7 @@ export async function notifyIfAlreadyApplied(urlPrefix = ''): Promise<boolean> {
  * response, tells them that instead.
  */
 export async function notifyNoEffect(text: string, color: 'info' | 'error' = 'info', urlPrefix = ''): Promise<void> {
-  requireReadingTime()
+  ignoreTapsAtSamePoint()
   if (!(await notifyIfAlreadyApplied(urlPrefix))) notify(text, color)
 }
 
