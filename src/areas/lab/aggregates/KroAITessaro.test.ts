@@ -35,7 +35,11 @@ function openPage() {
 
 const batchOf = (batchId: string) => ({ data: { batchId, sort: 1 } }) as never
 const resultsOf = (id: string, totalQty: number) => {
-  const screenResultAll = [{ pore: '4.75', gradQuality: totalQty * 1000, rateStr: `${totalQty}%` }]
+  const sieve = { gradQuality: totalQty * 1000, rateStr: `${totalQty}%` }
+  const screenResultAll = [
+    { pore: '2.36', ...sieve },
+    { pore: '4.75', ...sieve },
+  ]
   return { id, picture: `${id}.jpg`, data: { aggregateResultAll: { totalQty }, screenResultAll } } as GravelSizeInfo
 }
 
@@ -88,7 +92,7 @@ it('keeps the batch of a new picture if the response to an earlier, cancelled on
   expect(update.mock.lastCall?.[0].id).toBe('b2')
 })
 
-it('keeps the masses that the user has weighed if a new picture is added while they are being saved', async () => {
+it('keeps only the masses that the user has weighed if a new picture is added while they are being saved', async () => {
   const { page, update, takePicture, tap } = openPage()
   await takePicture('p1', 10)
   useAppStore().getBottomBtn[0]?.func?.(undefined)
@@ -101,13 +105,16 @@ it('keeps the masses that the user has weighed if a new picture is added while t
   await takePicture('p2', 20)
   finishSaving()
   await flushPromises()
-  const weighed = { pore: '4.75', screen: 500_000, screenRate: '100.00%', fitRate: '20%', error: 80 }
-  expect(update.mock.lastCall?.[0].data?.data.screenResult).toEqual([weighed])
+  const getSieves = () => update.mock.lastCall?.[0].data?.data.screenResult
+  const weighed = { pore: '4.75', screen: 500_000 }
+  expect(getSieves()).toMatchObject([
+    { ...weighed, screenRate: '96.15%', fitRate: '20%' },
+    { pore: '2.36', screen: 20_000, screenRate: '100.00%', error: 80 },
+  ])
   expect(page.text()).toContain('500.00')
 
   await takePicture('p3', 30)
-  const [sieve] = update.mock.lastCall?.[0].data?.data.screenResult ?? []
-  expect(sieve).toEqual({ ...weighed, fitRate: '30%', error: 70 })
+  expect(getSieves()).toMatchObject([weighed, { pore: '2.36', screen: 30_000 }])
 })
 
 it('asks before it discards entered masses, even while the results of a picture are being saved', async () => {
