@@ -79,8 +79,6 @@ test('a new user registers, applies to a plant and is accepted', async ({ page, 
   await expect(page.getByText('该商户已申请，若是新商户只允许同时申请一个')).toBeVisible()
   await server.replace('registrations', [])
   await button(page, '确认').dblclick()
-  await expect(page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')).toBeVisible()
-  await button(page, '是').click()
   await expect(page.getByText('提交成功，请耐心等待审核')).toBeVisible()
   await button(page, '确认').click()
   await expect(page.getByLabel('手机号')).toHaveValue(mobileNo)

@@ -319,7 +319,7 @@ test('a restored approval shows the current data of the order', async ({ page, s
   await expect(textField(page, '施工部位')).toHaveValue('地下室底板')
 })
 
-test('after the session has ended, a draft is restored only for its user', async ({
+test('after the session has ended, a draft is restored only for its user, who must still confirm a resend', async ({
   page,
   server,
   request,
@@ -348,6 +348,10 @@ test('after the session has ended, a draft is restored only for its user', async
   await server.clearFaultsAfterUse()
   await signIn('driver')
   await expect(textField(page, '其他问题')).toHaveValue('路上有积水')
+  await button(page, '发送').click()
+  await expect(page.getByText('上次提交没有收到回复，可能已经提交，是否再次提交?')).toBeVisible()
+  await button(page, '否').click()
+  expect(await getReports(server)).toHaveLength(2)
 
   await signInElsewhere()
   await expect(page.getByLabel('手机号')).toBeVisible()

@@ -1,5 +1,6 @@
 import { defineStore } from 'pinia'
 import { ApiEndpoints } from '@/config/endpoints'
+import { ReportTypes, type ReportType } from '@/config/vocabulary/reportTypes'
 import { matchesSent } from '@/util/matchesSent'
 import { encodePathSegment } from '@/util/values'
 import { appendRows, emptyList, mergeRow, setRows } from '../actions/lists'
@@ -207,14 +208,24 @@ function requestUserMessages(
   })
 }
 
-/** Finds the user's newest reports about the same record. */
+/** Finds the user's newest reports about the same record, without the withdrawn ones. */
 async function findSimilarReports(sent: Partial<TaskMessage>): Promise<SimilarRecord[]> {
   const { type, body, attachments, taskID, subtaskID, carID } = sent
   const payload = { id: useLoginStore().getUserId, data: { sort: '-createTime', limit: 10 } }
   const { data } = await requestUserMessages(payload, ApiEndpoints.PRD_TASK_MSG_USER_REPORT_URL, SILENT_READ)
   return data
-    .filter((report) => matchesSent(report, { taskID, subtaskID, carID }))
-    .map((report) => ({ createTime: report.createTime, isSame: matchesSent(report, { type, body, attachments }) }))
+    .filter((report) => report.state !== 'ptms_cancelled' && matchesSent(report, { taskID, subtaskID, carID }))
+    .map((report) => ({
+      createTime: report.createTime,
+      isSame: matchesSent(report, { type, body, attachments }),
+      description: `${describeReport(report)}。如需修改，请先在消息中撤销反馈`,
+    }))
+}
+
+/** Returns the type of a report and the beginning of its text, such as "方量回报申请 方量追加15方". */
+function describeReport({ type, title, body = '' }: TaskMessage): string {
+  const reportType = (ReportTypes as Partial<Record<string, ReportType>>)[type]
+  return `${reportType?.title ?? title} ${body.split(/[,，。]/)[0]}`
 }
 
 function requestAllMessages(payload: ListPayload): Promise<Messages> {

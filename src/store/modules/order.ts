@@ -471,7 +471,7 @@ function findShownOrder(id: ApiActionPayload['id']): Order | undefined {
   return [getOrderInfo, ...getAllOrder, ...ordersInForm].find((order) => order?.taskID === id)
 }
 
-/** Finds the newest orders of the same project. */
+/** Finds the newest orders of the same project, without the cancelled ones. */
 async function findSimilarOrders({
   tasks = [],
   etCustomerBegin: estimatedTime,
@@ -480,7 +480,14 @@ async function findSimilarOrders({
   const payload = { data: { sort: '-createTime', limit: 20, filter: { contractID } } }
   const { data } = await requestOrders(payload, getOwnOrdersUrl(), SILENT_READ)
   const sent = { constructionSite, strengthNo, estimatedVolume, estimatedTime }
-  return data.map((order) => ({ createTime: order.createTime, isSame: matchesSent(order, sent) }))
+  const count = tasks.length > 1 ? `等${tasks.length}个订单` : ''
+  return data
+    .filter(({ state }) => state !== 'pts_cancelled')
+    .map((order) => ({
+      createTime: order.createTime,
+      isSame: matchesSent(order, sent),
+      description: `${order.constructionSite} ${order.estimatedVolume}方${count}。如需修改，请在订单中修改`,
+    }))
 }
 
 /** Returns the URL of the list that the user's role sees in the app. */

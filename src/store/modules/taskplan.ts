@@ -56,7 +56,9 @@ export const useTaskplanStore = defineStore('taskplan', {
 
 async function readPlans(filter: object): Promise<BatchPlan[]> {
   const options = { url: ApiEndpoints.TASKS_BATCH_PLAN_URL, prefix: 'orderSchedules:', expects: 'rows' } as const
-  return (await request<BatchPlan[]>({ data: { limit: -1, filter } }, { ...options, ...SILENT_READ })).data
+  return (
+    await request<BatchPlan[]>({ data: { sort: '-createTime', limit: -1, filter } }, { ...options, ...SILENT_READ })
+  ).data
 }
 
 /** Finds the plans of the same project. */
@@ -64,5 +66,9 @@ async function findSimilarPlans({ prdTask = {}, etCustomerBegin }: BatchPlanBody
   const { contractID, constructionSite, strengthNo, estimatedVolume } = prdTask
   const plans = await readPlans({ 'prdTask.contractID': contractID })
   const sent = { prdTask: { constructionSite, strengthNo, estimatedVolume }, etCustomerBegin }
-  return plans.map((plan) => ({ createTime: plan.createTime, isSame: matchesSent(plan, sent) }))
+  return plans.map((plan) => ({
+    createTime: plan.createTime,
+    isSame: matchesSent(plan, sent),
+    description: `${plan.prdTask?.constructionSite} ${plan.prdTask?.estimatedVolume}方。如需修改，请先删除该计划`,
+  }))
 }

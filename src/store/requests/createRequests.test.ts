@@ -4,12 +4,13 @@ import { useLocalServer } from '@devserver/testing'
 import { ApiEndpoints } from '@/config/endpoints'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { askUser } from '@/ui/alert'
+import { useAppStore } from '../modules/app'
 import { useContractStore } from '../modules/contract'
 import { useEquipmentStore } from '../modules/equipment'
 import { useMessageStore } from '../modules/message'
 import { useOrderStore } from '../modules/order'
 import { useTaskplanStore } from '../modules/taskplan'
-import { CONFIRM_ANOTHER, CONFIRM_RESEND, restoreUnconfirmedCreates } from './createRequests'
+import { CONFIRM_RESEND, restoreUnconfirmedCreates } from './createRequests'
 import { RequestError } from './requestError'
 import { notifyIfAlreadyApplied } from './updateRequests'
 import { Cancelled, leaveScreen } from './context'
@@ -29,14 +30,18 @@ describe('a create request', () => {
   const sent = () => server.requests().filter(({ method }) => method === 'POST').length
   const passHour = (count = 1) => vi.setSystemTime(Date.now() + count * HOUR_MS)
   let uploads = 0
+  /** Each test reports about another waybill, because the app remembers the requests of earlier tests. */
+  let subtaskID = ''
   const report = (body: string) => {
     const attachments = [{ name: 'image.jpg', type: 'image', uri: `/files/${(uploads += 1)}` } as const]
-    return useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', body, attachments } })
+    return useMessageStore().sendMsg({ data: { type: 'report_mixing_car_breakdown', body, attachments, subtaskID } })
   }
 
   beforeEach(async () => {
     vi.mocked(askUser).mockReset().mockResolvedValue(false)
     leaveScreen()
+    passHour()
+    subtaskID = `waybill${Date.now()}`
     await signInAs('driver', server)
   })
   const REPORTS = pathOf('PRD_TASK_MSG_USER_REPORT_URL')
@@ -80,7 +85,7 @@ describe('a create request', () => {
     await report('道路畅通')
     expect(askUser).toHaveBeenCalledTimes(1)
     for (const body of ['爆胎', '追尾', '堵车']) await report(body)
-    expect(askUser).toHaveBeenCalledTimes(4)
+    expect(askUser).toHaveBeenCalledTimes(3)
   })
 
   it('needs confirmation while an identical one is still in flight', async () => {
@@ -93,6 +98,19 @@ describe('a create request', () => {
     expect(askUser).toHaveBeenCalledTimes(1)
   })
 
+  it('needs confirmation while an identical one waits for the lookup of an earlier attempt', async () => {
+    server.fail({ path: MESSAGES, method: 'POST', lost: true, times: 1 })
+    server.fail({ path: REPORTS, lost: true, times: 2 })
+    await expect(report('爆胎')).rejects.toThrow('Network Error')
+    server.fail({ path: REPORTS, delay: 50, times: 2 })
+    server.fail({ path: MESSAGES, method: 'POST', delay: 100, times: 1 })
+    const retry = report('爆胎')
+    leaveScreen()
+    await expect(report('爆胎')).rejects.toThrow(Cancelled)
+    await retry
+    expect(sent()).toBe(2)
+  })
+
   const window = { etCustomerBegin: '2026-06-01T08:00:00+08:00', etCustomerEnd: '2026-06-01T12:00:00+08:00' }
   const booking = { constructionSite: '3层梁', strengthNo: 'C30', estimatedVolume: 30 }
   const getOrder = () => server.world.orders.rows.find(({ state }) => state === 'pts_progressing')
@@ -103,6 +121,8 @@ describe('a create request', () => {
       endpoint: 'PRD_TASK_SEQUENCE_URL',
       list: 'PRD_TASK_QUERY_URL',
       rows: () => server.world.orders.rows,
+      cancelled: { state: 'pts_cancelled' },
+      description: '一 30方。如需修改，请在订单中修改',
       create: (constructionSite: string) => {
         const tasks = [{ ...booking, constructionSite, contractID: getOrder()?.contractID }]
         return useOrderStore().createOrderSequences({ data: { tasks, ...window } })
@@ -114,6 +134,8 @@ describe('a create request', () => {
       endpoint: 'TASKS_BATCH_PLAN_URL',
       list: 'TASKS_BATCH_PLAN_URL',
       rows: () => server.world.batchPlans.rows,
+      cancelled: undefined,
+      description: '一 30方。如需修改，请先删除该计划',
       create: (constructionSite: string) => {
         const prdTask = { ...booking, constructionSite, contractID: getOrder()?.contractID }
         return useTaskplanStore().createOrderSchedule({ data: { prdTask, ...window } })
@@ -125,11 +147,14 @@ describe('a create request', () => {
       endpoint: 'PRD_TASK_MSG_URL',
       list: 'PRD_TASK_MSG_USER_REPORT_URL',
       rows: () => server.world.messages.rows.filter(({ category }) => category === 'ptmcr_report'),
+      cancelled: { state: 'ptms_cancelled' },
+      description: '搅拌车故障回报 一。如需修改，请先在消息中撤销反馈',
       create: (body: string) => report(body),
     },
   ] as const
 
-  it.each(kinds)('finds $name that was created without a response', async ({ role, endpoint, list, rows, create }) => {
+  it.each(kinds)('finds $name that was created without a response', async (kind) => {
+    const { role, endpoint, list, rows, create, cancelled, description } = kind
     await signInAs(role, server)
     const loseResponse = (processed: boolean) =>
       server.fail({ path: pathOf(endpoint), method: 'POST', lost: true, times: 1, processed })
@@ -158,31 +183,70 @@ describe('a create request', () => {
     await expect(create('一')).rejects.toThrow('Network Error')
     expect(askUser).not.toHaveBeenCalled()
     await expect(create('二')).rejects.toThrow(Cancelled)
-    expect(askUser).toHaveBeenCalledWith('提示', CONFIRM_ANOTHER, expect.anything())
+    expect(askUser).toHaveBeenCalledWith('提示', expect.stringContaining(description), expect.anything())
     await create('一')
     expect(countCreated()).toBe(3)
     expect(askUser).toHaveBeenCalledTimes(1)
+
+    if (!cancelled) return
+    passHour()
+    loseResponse(true)
+    loseLookup()
+    await expect(create('一')).rejects.toThrow('Network Error')
+    Object.assign(rows().at(-1) ?? {}, cancelled)
+    await create('一')
+    expect(countCreated()).toBe(5)
+    expect(askUser).toHaveBeenCalledTimes(1)
+  })
+
+  it('counts as a new one some time after the same was created without a response', async () => {
+    server.fail({ path: MESSAGES, method: 'POST', lost: true, times: 1, processed: true })
+    server.fail({ path: REPORTS, lost: true, times: 2 })
+    await expect(report('爆胎')).rejects.toThrow('Network Error')
+    passHour(3)
+    vi.mocked(askUser).mockResolvedValueOnce(true)
+    await report('爆胎')
+    expect(askUser).toHaveBeenCalledWith(
+      '提示',
+      expect.stringMatching(/上次提交已经成功：.* 搅拌车故障回报 爆胎/),
+      expect.anything(),
+    )
+    expect(sent()).toBe(2)
+  })
+
+  it('tells a user who leaves during the lookup what they have already created', async () => {
+    server.fail({ path: MESSAGES, method: 'POST', lost: true, times: 1, processed: true })
+    server.fail({ path: REPORTS, lost: true, times: 2 })
+    await expect(report('爆胎')).rejects.toThrow('Network Error')
+    server.fail({ path: REPORTS, delay: 50, times: 1 })
+    const second = report('右后轮爆胎')
+    leaveScreen()
+    await expect(second).rejects.toThrow(Cancelled)
+    expect(useAppStore().getSnackBar.text).toMatch(/上次提交已经成功：.* 搅拌车故障回报 爆胎/)
   })
 
   it.each([
-    ['the user has sent the same from another phone', { taskMsgID: 'other' }, -HOUR_MS, {}],
-    ['another user may have changed the new record', { taskMsgID: 'new', body: '前轮爆胎' }, 1000, {}],
-    ['the service may still be working on it', undefined, 0, { lost: undefined, status: 504 }],
-  ])('needs confirmation if %s', async (_, record, age, fault) => {
+    ['the user has sent the same from another phone', '可能已经成功', { taskMsgID: 'other' }, -HOUR_MS, {}],
+    ['another user may have changed the new record', '可能已经成功', { taskMsgID: 'new', body: '前轮爆胎' }, 1000, {}],
+    ['the service may still be working on it', CONFIRM_RESEND, undefined, 0, { lost: undefined, status: 504 }],
+  ])('needs confirmation if %s', async (_, question, record, age, fault) => {
     await report('爆胎')
     const row = server.world.messages.rows.filter(({ category }) => category === 'ptmcr_report').at(-1)
     passHour(2)
+    // The phone's clock is five minutes fast.
+    server.world.clock.advance(-300_000)
     server.fail({ path: MESSAGES, method: 'POST', lost: true, times: 1, ...fault })
     await expect(report('爆胎')).rejects.toThrow(RequestError)
     if (row && record) server.world.messages.add({ ...row, ...record, createTime: server.world.clock.text(age) })
     await expect(report('爆胎')).rejects.toThrow(Cancelled)
-    expect(askUser).toHaveBeenCalledWith('提示', CONFIRM_RESEND, expect.anything())
+    expect(askUser).toHaveBeenCalledWith('提示', expect.stringContaining(question), expect.anything())
   })
 
   it('needs confirmation after a restart if it was in flight, because its record may appear later', async () => {
-    const sentAt = [Date.now() + HOUR_MS]
-    const attempt = { url: ApiEndpoints.PRD_TASK_MSG_URL, body: '{}', question: CONFIRM_RESEND, sentAt }
-    restoreUnconfirmedCreates([{ ...attempt, status: 'noResponse' }])
+    const body = JSON.stringify({ subtaskID })
+    const now = Date.now()
+    const attempt = { url: ApiEndpoints.PRD_TASK_MSG_URL, body, screen: 0, latestCreateTime: now, sentAt: now }
+    restoreUnconfirmedCreates([{ ...attempt, status: 'failed' }])
     await report('漏油')
     restoreUnconfirmedCreates([{ ...attempt, status: 'inFlight' }])
     await expect(report('漏油')).rejects.toThrow(Cancelled)
@@ -211,7 +275,7 @@ describe('a create request', () => {
     expect([await notifyIfAlreadyApplied(), await notifyIfAlreadyApplied()]).toEqual([true, false])
   })
 
-  it('without a response still needs confirmation after a repeat was refused with status 200', async () => {
+  it('without a response needs only one confirmation, even if a repeat was refused with status 200', async () => {
     const path = pathOf('PQE_CONTRACT_CREATE_TEMP_URL')
     const create = () =>
       useContractStore().createTempContract({ data: { customerName: '湘湖', projectName: '泵站', distance: 3 } })
@@ -220,6 +284,7 @@ describe('a create request', () => {
     vi.mocked(askUser).mockResolvedValueOnce(true)
     server.fail({ path, status: 200, times: 1 })
     await expect(create()).rejects.toThrow('未知错误')
-    await expect(create()).rejects.toThrow(Cancelled)
+    await expect(create()).rejects.toThrow('合同名称已存在')
+    expect(askUser).toHaveBeenCalledTimes(1)
   })
 })

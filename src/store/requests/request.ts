@@ -5,7 +5,14 @@ import { checkSessionError } from '../session/sessionErrors'
 import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { isInBackground } from './background'
 import { Abandoned, Cancelled, captureContext, currentScreen } from './context'
-import { sendCreate, type FindSimilar, type UnconfirmedCreate } from './createRequests'
+import {
+  addUnconfirmed,
+  removeUnconfirmed,
+  sendCreate,
+  trackCreateTimes,
+  type FindSimilar,
+  type UnconfirmedCreate,
+} from './createRequests'
 import type { FindOutcome } from './findOutcome'
 import { ConflictError, isPqeRefusal, type RequestError } from './requestError'
 import { notifyConflict, sendUpdate } from './updateRequests'
@@ -13,7 +20,6 @@ import { sendHttp, toRequestError } from './http'
 import { getChangeSignal, trackChange } from './inFlight'
 import { normalizeResponse } from './normalize'
 import { shouldShowError } from './repeatedErrors'
-import { trackServerTime } from './serverTime'
 import { showTips } from './tips'
 
 export interface RequestOptions {
@@ -66,11 +72,6 @@ export interface RequestOptions {
    */
   confirmResend?: string
   /**
-   * For requests with `confirmResend` whose response is not used: lists the records among which the new one must be. If
-   * there is no response, the app looks for it, and asks the user only if that fails.
-   */
-  findSimilar?: FindSimilar
-  /**
    * False for changes that concern no record, such as uploading a file. After all others, read requests in flight are
    * repeated, because their responses may be stale.
    */
@@ -83,6 +84,11 @@ export interface RequestOptions {
 interface OptionsFor<R> extends RequestOptions {
   /** For changes: finds out after a failure whether the change was applied nevertheless; see `findOutcome.ts`. */
   findOutcome?: FindOutcome<R>
+  /**
+   * For requests with `confirmResend`: lists the records among which the new one must be. If there is no response, the
+   * app looks for it, and asks the user only if that fails. The caller may then get no response, so `R` must be unknown.
+   */
+  findSimilar?: unknown extends R ? FindSimilar : never
   /**
    * For read requests: returns the response to use after a failure, for example an empty list if the user lacks the
    * right. If it returns undefined, the request fails.
@@ -148,7 +154,7 @@ function sendUnlessDuplicate<R>(payload: ApiActionPayload, options: OptionsFor<R
   // Identifies a repetition by the caller's input, without the URI of a picture, which changes with each upload.
   const body = JSON.stringify(payload.data ?? options.data, (key, value) => (key === 'uri' ? undefined : value))
   if (confirmResend) {
-    return sendCreate({ url, body, question: confirmResend }, findSimilar, (attempt, findCreated) => {
+    return sendCreate<R>({ url, body, question: confirmResend, findSimilar }, (attempt, findCreated) => {
       const findEither: FindOutcome<R> = async (error) => (await findCreated(error)) ?? findOutcome?.(error)
       return send(payload, { ...options, findOutcome: findEither }, attempt)
     })
@@ -158,7 +164,7 @@ function sendUnlessDuplicate<R>(payload: ApiActionPayload, options: OptionsFor<R
   return send(payload, options)
 }
 
-/** Sends a request and handles its failure. For a create request, `attempt` records its status. */
+/** Sends a request and handles its failure. `attempt` is a create request that counts as unconfirmed until it ends. */
 async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attempt?: UnconfirmedCreate): Promise<R> {
   const { url, prefix, method = 'get', timeout = REQUEST_TIMEOUT_MS, authorized = true, adapter, slot } = options
   const readOnly = isReadOnly(options)
@@ -171,11 +177,11 @@ async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attemp
     slot,
     record: slot && url + JSON.stringify(data),
   })
-  if (attempt) attempt.status = 'inFlight'
+  if (attempt) addUnconfirmed(attempt)
   try {
     const { signal } = payload
     const reply = await sendHttp<R>({ url, method, data, headers, timeout, adapter, signal, readOnly })
-    trackServerTime(reply)
+    trackCreateTimes(reply)
     if (!isRelevant()) throw new Abandoned()
     return checkReply(normalizeResponse(reply, prefix), options)
   } catch (cause) {
@@ -184,7 +190,7 @@ async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attemp
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     // If the refusal ends the session, a draft is saved. It must not contain this attempt, which certainly failed.
-    if (attempt && !error.hasNoServiceResponse) attempt.status = 'notApplied'
+    if (attempt && !error.hasNoServiceResponse) removeUnconfirmed(attempt)
     const session = await checkSessionError(error, token, options.keepsSession)
     if (session === 'renewed') return await send(payload, options, attempt)
     if (session === 'ended' || !isRelevant()) throw new Abandoned()

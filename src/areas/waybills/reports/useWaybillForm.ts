@@ -53,7 +53,5 @@ export function useWaybillForm({
  * unconfirmed, the signed volume may come from it, so only the total counts.
  */
 export function getComparedVolumes({ waybill: { totalVolume, signVolume, returnOp } }: WaybillAndOrder) {
-  return getUnconfirmedCreates().some(({ status }) => status === 'noResponse')
-    ? { totalVolume }
-    : { totalVolume, signVolume, returnOp }
+  return getUnconfirmedCreates().length ? { totalVolume } : { totalVolume, signVolume, returnOp }
 }
