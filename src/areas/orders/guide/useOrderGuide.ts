@@ -13,6 +13,7 @@ import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { Order } from '@/store/records/order'
 import { notify } from '@/store/notify'
+import { getUnconfirmedCreates } from '@/store/requests/createRequests'
 import { askUser } from '@/ui/alert'
 import { isSame } from '@/util/values'
 import { contactChoices, SLUMPS } from './choices'
@@ -83,9 +84,10 @@ function createGuide() {
   // The property names are part of saved drafts. The key contains the field names, so that a release with other fields
   // ignores the old draft, as the form does.
   const draftRefs = { step, ordered: loadedValues, list: stageList.list, current: stageList.current }
-  useDraftRefs(`guide ${Object.keys(values).join()}`, draftRefs, hasChangedStages, () =>
-    hasInput() ? { title: PURPOSES[option].discardQuestion } : undefined,
-  )
+  useDraftRefs(`guide ${Object.keys(values).join()}`, draftRefs, hasChangedStages, () => {
+    const message = getUnconfirmedCreates().length ? '上次下单没有收到回复，可能已经成功' : undefined
+    return hasInput() ? { title: PURPOSES[option].discardQuestion, message } : undefined
+  })
 
   /** Loads the orders. The guide opens after the plant's settings have loaded, too. */
   async function load(): Promise<void> {
