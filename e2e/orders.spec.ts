@@ -105,6 +105,27 @@ test('the order list opens at its top if the user goes back before an order is c
   await expect(card(page, '第15段')).toBeInViewport()
 })
 
+test('a customer who goes back before an order is confirmed is told that it has failed', async ({
+  page,
+  server,
+  signIn,
+}) => {
+  await createOrders(server)
+  await signIn('customer')
+  await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
+  await card(page, '第1段').click()
+  await button(page, '菜单').click()
+  await page.getByRole('menuitem', { name: '拷贝下单' }).click()
+  await button(page, '下一步').click()
+  await server.fail({ path: pathOf('PRD_TASK_SEQUENCE_URL'), method: 'POST', blocked: true, lost: true })
+  await button(page, '确认下单').click()
+  await server.waitForFaults()
+  await button(page, '返回').click()
+  await expect(page.getByText('施工部位:第1段')).toBeVisible()
+  await server.clearFaultsAfterUse()
+  await expect(page.getByRole('dialog', { name: '我要下单' })).toContainText('可能没有成功，请核对')
+})
+
 test('copying an order of another project uses the contract of that order', async ({ page, server, signIn }) => {
   await createOrders(server)
   const [garden] = await server.records<object>('projects')

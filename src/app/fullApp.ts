@@ -19,6 +19,7 @@ import { screens } from './routes'
 import { trackDrafts } from './screenDraft'
 import { restoreFocusOnNavigation } from './screenFocus'
 import { selectOnTap } from './selectOnTap'
+import { alertIfSendingFails } from './sendingFailures'
 
 /*
  * The parts of the app that are not needed to display the login page. Loading this module adds the store's members to
@@ -31,6 +32,7 @@ Object.assign(loadedIcons, icons)
 addMessages(serverMessages)
 addScreens(screens)
 router.beforeEach(checkRouteAccess)
+router.beforeResolve(alertIfSendingFails)
 trackDrafts()
 restoreFocusOnNavigation(router)
 document.addEventListener('keydown', handleKeyDown, true)

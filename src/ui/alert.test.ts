@@ -53,6 +53,19 @@ it('a question closes with its screen, but an alert stays open', async () => {
   await vi.waitFor(() => expect(shown()).toEqual(['访问搅拌站']))
 })
 
+it('results that the user is not waiting for appear one by one, after the open question has closed', async () => {
+  const answer = alerts.askUser('是否继续?')
+  void alerts.showAlertLater({ title: '我要下单' })
+  void alerts.showAlertLater({ title: '反馈' })
+  await vi.waitFor(() => expect(shown()).toEqual(['是否继续?']))
+  const confirm = () => document.querySelector<HTMLElement>('.van-dialog__confirm')?.click()
+  confirm()
+  await expect(answer).resolves.toBe(true)
+  await vi.waitFor(() => expect(shown()).toEqual(['我要下单']))
+  confirm()
+  await vi.waitFor(() => expect(shown()).toEqual(['反馈']))
+})
+
 it('any tap closes an alert that closes by itself, but not the question after it', async () => {
   const isOpen = () => document.querySelector<HTMLElement>('.van-dialog')?.style.display !== 'none'
   alerts.showAlert({ title: '操作成功', closesAfter: 60_000 })

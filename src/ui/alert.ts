@@ -23,10 +23,18 @@ let isQuestion = false
 let dialogModule: typeof import('./dialog') | undefined
 /** Resolves the open dialog without an answer. */
 let dismissDialog: (() => void) | undefined
+/** Resolves when the latest dialog has closed. */
+let latestDialog: Promise<unknown> | undefined
 
 /** Shows a modal alert, which stays open when the user leaves the screen. Texts are shown as is, not as HTML. */
 export function showAlert(options: AlertOptions): void {
   void alertUser(options)
+}
+
+/** Like `showAlert`, but first waits until the open dialog has closed. Use it for results that the user isn't waiting for. */
+export async function showAlertLater(options: AlertOptions): Promise<void> {
+  for (let awaited; awaited !== latestDialog;) await (awaited = latestDialog)
+  showAlert(options)
 }
 
 /**
@@ -45,7 +53,7 @@ export async function alertUser(alert: AlertOptions): Promise<void> {
     overlay: !closesAfter,
     lockScroll: !closesAfter,
   }
-  await openDialog(options, closesAfter)
+  await (latestDialog = openDialog(options, closesAfter))
 }
 
 interface Choice {
@@ -68,7 +76,7 @@ export async function askUser(title: string, message?: string, choice?: Choice):
 export function askUserToChoose(title: string, message = '', choice: Choice = {}): Promise<boolean | undefined> {
   const [defaultYes, defaultNo] = message ? ['确认', '取消'] : ['是', '否']
   const { yes = defaultYes, no = defaultNo, danger } = choice
-  return openDialog({
+  const answer = openDialog({
     title,
     message,
     ...(!message && { position: 'bottom', transition: 'van-popup-slide-bottom', onClickOverlay: closeAlert }),
@@ -77,6 +85,8 @@ export function askUserToChoose(title: string, message = '', choice: Choice = {}
     confirmButtonText: yes,
     cancelButtonText: no,
   })
+  latestDialog = answer
+  return answer
 }
 
 /** Closes an open question when the user leaves its screen. Alerts stay open until the user closes them. */

@@ -62,7 +62,7 @@ export const useChatStore = defineStore('chat', {
       this.setTinodeAccount({ value: reply.data })
     },
     async createTinodeAccount(payload: ApiActionPayload<ChatAccount>): Promise<void> {
-      const options = { method: 'post', prefix: 'chat:', tip: false, affectsRecords: false } as const
+      const options = { method: 'post', prefix: 'chat:', tip: false, affectsRecords: false, sendsInput: false } as const
       await requestRaw(payload, { url: ApiEndpoints.IM_ACCOUNT_URL, ...options })
     },
 

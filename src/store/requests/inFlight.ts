@@ -103,6 +103,12 @@ export function isSendingChange(): boolean {
   return [...changes.values()].includes(currentScreen())
 }
 
+/** Resolves when the input on the current screen has been sent. Rejects if that fails. */
+export async function waitUntilSent(): Promise<void> {
+  const screen = currentScreen()
+  await Promise.all([...changes].flatMap(([change, sender]) => (sender === screen ? [change] : [])))
+}
+
 /**
  * Calls `reload` when one of the running actions ends, if a change that affects records has ended since this function
  * was called. Screens call it when they open.
