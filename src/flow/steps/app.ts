@@ -3,6 +3,7 @@ import { BottomNavButtons } from '@/config/roles/bottomNavButtons'
 import { Settings } from '@/config/settings'
 import { platform } from '@/platform'
 import { AppBus, type AppVm } from '@/store/appBus'
+import { isConnectionPoor } from '@/store/requests/connectionStatus'
 import { saveSignIn } from '@/store/session/savedSignIn'
 import { BrowserType } from '@/util/browser'
 import { DebugLog } from '@/util/debugLog'
@@ -73,12 +74,15 @@ export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void>
   return callNextFunc(root, flow)
 }
 
-/** Polls the unread count, except on Android phones that get push messages. */
+/**
+ * Polls the unread count. Android phones that get push messages do so only while the connection is poor, because the next
+ * response removes the notice about it.
+ */
 export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
   window.clearInterval(root.getTimer())
   // On a slow connection, overlapping requests would announce the same message repeatedly.
   const poll = singleFlight(async () => {
-    if (!(await isAndroidWithPush())) await funcFetchMsgForBoxBadge(root, undefined, true)
+    if (isConnectionPoor.value || !(await isAndroidWithPush())) await funcFetchMsgForBoxBadge(root, undefined, true)
   })
   root.setTimer(window.setInterval(() => void poll().catch(DebugLog.log), BADGE_POLL_MS))
   return callNextFunc(root, flow)

@@ -6,6 +6,7 @@ import { AppBus } from '@/store/appBus'
 import { useAppStore } from '@/store/modules/app'
 import { useChatStore } from '@/store/modules/chat'
 import { useMessageStore } from '@/store/modules/message'
+import { isConnectionPoor } from '@/store/requests/connectionStatus'
 import { useEdition } from '@/testing/edition'
 import { recordSpeech, usePhone } from '@/testing/phone'
 import { signInAs, useTestStore } from '@/testing/testStore'
@@ -48,16 +49,21 @@ it("sends no request and clears the phone's badge for a role without a message b
   expect([server.requests(), spokenTexts, phone.state.badge]).toEqual([[], [], 0])
 })
 
-it('polls the unread count on phones without push messages, but never sends overlapping requests', async () => {
-  const phone = usePhone()
+/** Starts polling. Returns a function that lets time pass. */
+async function startPolling() {
   vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
   onTestFinished(() => void vi.useRealTimers())
+  await funcSetTimer(AppBus.vm)
   // The timer skips a poll while the previous one is still running.
-  async function wait(time: number) {
+  return async (time: number) => {
     await flushPromises()
     vi.advanceTimersByTime(time)
   }
-  await funcSetTimer(AppBus.vm)
+}
+
+it('polls the unread count on phones without push messages, but never sends overlapping requests', async () => {
+  const phone = usePhone()
+  const wait = await startPolling()
   await wait(10_000)
   await vi.waitFor(() => expect(phone.calls).toMatchObject([{ method: 'push.registrationId' }]))
   expect(server.requests()).toEqual([])
@@ -68,6 +74,14 @@ it('polls the unread count on phones without push messages, but never sends over
   expect(server.requests()).toHaveLength(1)
   await wait(10_000)
   await vi.waitFor(() => expect(server.requests()).toHaveLength(2))
+})
+
+it('also polls on phones with push messages while the connection is poor, to notice when it is better', async () => {
+  usePhone()
+  const wait = await startPolling()
+  isConnectionPoor.value = true
+  await wait(10_000)
+  await vi.waitFor(() => expect(isConnectionPoor.value).toBe(false))
 })
 
 it("shows the number of unread messages and chats on the message button and the app's icon", async () => {
