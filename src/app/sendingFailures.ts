@@ -16,7 +16,7 @@ export function alertIfSendingFails(): void {
 async function waitForFailure(): Promise<void> {
   const [title, isSameSession] = [useAppStore().getTitle, captureContext({})]
   const error: unknown = await waitUntilSent().catch((reason: unknown) => reason)
-  // After a conflict, there is nothing to send again. Files are sent a second time.
+  // The user has already been told about a conflict, and failed uploads are repeated.
   const isFailure = error instanceof RequestError && !(error instanceof ConflictError) && error.prefix !== 'file:'
   if (!isFailure || !isSameSession()) return
   const result = error.hasNoServiceResponse

@@ -97,7 +97,7 @@ export async function sendCreate<R>(
     waitingCreates.delete(attempt)
   }
   // Forget them, because their outcome is known, or the user wants another record.
-  earlierAttempts.forEach(removeUnconfirmed)
+  earlierAttempts.forEach(removeUnconfirmedCreate)
   if (isCreated) return CREATED as R
 
   Object.assign(attempt, { latestCreateTime, sentAt: Date.now() })
@@ -106,22 +106,22 @@ export async function sendCreate<R>(
       const result = error.hasNoServiceResponse ? await lookUp(attempt, findSimilar).catch(() => undefined) : undefined
       return result?.outcome === 'created' ? { response: CREATED as R } : undefined
     })
-    removeUnconfirmed(attempt)
+    removeUnconfirmedCreate(attempt)
     return reply
   } catch (error) {
-    if (!hasNoServiceResponse(error)) removeUnconfirmed(attempt)
+    if (!hasNoServiceResponse(error)) removeUnconfirmedCreate(attempt)
     else attempt.status = error.response?.status === 504 || error.message.startsWith('timeout') ? 'delayed' : 'failed'
     throw error
   }
 }
 
 /** Call this when a create request is sent. If the device is offline, the request can't reach the service. */
-export function addUnconfirmed(attempt: UnconfirmedCreate): void {
+export function addUnconfirmedCreate(attempt: UnconfirmedCreate): void {
   if (navigator.onLine) unconfirmedCreates.add(attempt)
 }
 
 /** Call this when the outcome of a create request is known. */
-export function removeUnconfirmed(attempt: UnconfirmedCreate): void {
+export function removeUnconfirmedCreate(attempt: UnconfirmedCreate): void {
   unconfirmedCreates.delete(attempt)
 }
 
@@ -200,7 +200,7 @@ export function getUnconfirmedCreates(screen = currentScreen()): UnconfirmedCrea
 /** Restores the requests that were saved in a draft, as if the current screen had sent them. */
 export function restoreUnconfirmedCreates(saved: UnconfirmedCreate[]): void {
   // Without a restart, the originals still exist, and the user would be asked twice.
-  saved.flatMap(({ screen }) => getUnconfirmedCreates(screen)).forEach(removeUnconfirmed)
+  saved.flatMap(({ screen }) => getUnconfirmedCreates(screen)).forEach(removeUnconfirmedCreate)
   for (const attempt of saved) {
     const status = attempt.status === 'inFlight' ? 'delayed' : attempt.status
     unconfirmedCreates.add({ ...attempt, screen: currentScreen(), status })

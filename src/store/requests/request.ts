@@ -6,8 +6,8 @@ import type { ApiActionPayload, ApiEnvelope } from '../types'
 import { isInBackground } from './background'
 import { Abandoned, Cancelled, captureContext, currentScreen } from './context'
 import {
-  addUnconfirmed,
-  removeUnconfirmed,
+  addUnconfirmedCreate,
+  removeUnconfirmedCreate,
   sendCreate,
   trackCreateTimes,
   type FindSimilar,
@@ -86,7 +86,8 @@ interface OptionsFor<R> extends RequestOptions {
   findOutcome?: FindOutcome<R>
   /**
    * For requests with `confirmResend`: lists the records among which the new one must be. If there is no response, the
-   * app looks for it, and asks the user only if that fails. The caller may then get no response, so `R` must be unknown.
+   * app looks for it, and asks the user only if that fails. The promise then resolves without the service's response, so
+   * callers can't read it.
    */
   findSimilar?: unknown extends R ? FindSimilar : never
   /**
@@ -177,7 +178,7 @@ async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attemp
     slot,
     record: slot && url + JSON.stringify(data),
   })
-  if (attempt) addUnconfirmed(attempt)
+  if (attempt) addUnconfirmedCreate(attempt)
   try {
     const { signal } = payload
     const reply = await sendHttp<R>({ url, method, data, headers, timeout, adapter, signal, readOnly })
@@ -190,7 +191,7 @@ async function send<R>(payload: ApiActionPayload, options: OptionsFor<R>, attemp
     const error = toRequestError(cause, prefix)
     DebugLog.log(error)
     // If the refusal ends the session, a draft is saved. It must not contain this attempt, which certainly failed.
-    if (attempt && !error.hasNoServiceResponse) removeUnconfirmed(attempt)
+    if (attempt && !error.hasNoServiceResponse) removeUnconfirmedCreate(attempt)
     const session = await checkSessionError(error, token, options.keepsSession)
     if (session === 'renewed') return await send(payload, options, attempt)
     if (session === 'ended' || !isRelevant()) throw new Abandoned()
