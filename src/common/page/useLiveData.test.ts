@@ -1,5 +1,6 @@
-import { effectScope } from 'vue'
+import { effectScope, nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { isConnectionPoor } from '@/store/requests/connectionStatus'
 import { trackChange } from '@/store/requests/inFlight'
 import { RequestError } from '@/store/requests/requestError'
 import { beginSession } from '@/store/session/session'
@@ -58,5 +59,26 @@ it('keeps the old value of a part that fails to load, and reports the failure', 
   expect([await work?.refresh(), work?.shown.value]).toEqual([true, { queue: 'new' }])
   request = () => Promise.reject(new RequestError('out of order', 'car:'))
   expect([await work?.refresh(), work?.shown.value]).toEqual([false, { queue: 'old' }])
+  scope.stop()
+})
+
+it('reloads after a failure as soon as the connection is good again', async () => {
+  const load = vi.fn(() => Promise.resolve({}))
+  load.mockRejectedValueOnce(new RequestError('Network Error', 'car:'))
+  const scope = effectScope()
+  const work = scope.run(() => useLiveData(load))
+  const improveConnection = async () => {
+    isConnectionPoor.value = true
+    await nextTick()
+    isConnectionPoor.value = false
+    await nextTick()
+  }
+  await work?.refresh()
+  await improveConnection()
+  expect(load).toHaveBeenCalledTimes(2)
+  await work?.refresh()
+  // On a slow connection, the notice may come and go although all data has loaded.
+  await improveConnection()
+  expect(load).toHaveBeenCalledTimes(2)
   scope.stop()
 })

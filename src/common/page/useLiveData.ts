@@ -1,4 +1,5 @@
-import { ref, shallowRef, type Ref } from 'vue'
+import { ref, shallowRef, watch, type Ref } from 'vue'
+import { isConnectionPoor } from '@/store/requests/connectionStatus'
 import { RequestError } from '@/store/requests/requestError'
 import { onActionsFinished } from '@/store/requests/inFlight'
 import { LoadState } from './loadState'
@@ -53,6 +54,10 @@ export function useLiveData<T extends object>(
     }
   }, period)
   void refreshNow()
+  // The `online` event is not enough, because a phone can lose the connection without being offline.
+  watch(isConnectionPoor, (isPoor) => {
+    if (!isPoor && state.value === LoadState.failed) void refreshNow()
+  })
   // An action started on another screen may still change this data.
   onActionsFinished(() => refreshNow({ force: true }))
 
