@@ -183,6 +183,7 @@ test('a repair is completed, rejected, repeated and accepted', async ({ page, se
 
   await openList(page, '我的验收')
   await card(page, '12').click()
+  await expect(page.getByText('重新对中')).toBeVisible()
   await button(page, '验收通过').click()
   await expect(card(page, '12')).toContainText('已验收')
   expect(await getRequestBodies(server, 'AuditUser')).toMatchObject([
