@@ -65,9 +65,6 @@ export function retryMissingProjects(): void {
       if (error instanceof Abandoned) return
       isRefused = !hasNoServiceResponse(error)
     }
-    // The merged list may lack the managed projects, which come first.
-    store.clearCustomerProjects()
-    store.mergeCustomerProjects()
     selectProject()
   }
   useTimedRefresh(load, MINUTE_MS, () => isIncomplete() && !isRefused)

@@ -6,12 +6,13 @@ export const funcFetchProjectByOID = step({
   run: (root) => root.fetchProjectByOID({ id: root.getProjectOID() }),
 })
 
+/** Does nothing. The previous projects stay in the store until the new ones have loaded. */
 export const funcBeginGetCustomerProjects = step({
   needsInput: false,
   returnsResult: false,
   onFailure: 'continue',
   isDisplayStep: true,
-  run: (root) => root.clearCustomerProjects(),
+  run: () => undefined,
 })
 
 /**
@@ -46,8 +47,9 @@ export const funcFetchCustomerWorkerProject = step({
   },
 })
 
+/** Only tells the screen that the requests have ended. The store has already merged the projects. */
 export const funcFinishGetCustomerProjects = step({
   onFailure: 'end',
   isDisplayStep: true,
-  run: (root) => root.mergeCustomerProjects(),
+  run: () => undefined,
 })

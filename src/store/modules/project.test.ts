@@ -26,11 +26,7 @@ it.each<[managed: string[] | undefined, others: string[] | undefined, merged: st
   const store = useProjectStore()
   if (managed) store.setCustomerManagerProjects({ value: projects(...managed) })
   if (others) store.setCustomerWorkerProjects({ value: projects(...others) })
-  for (let round = 0; round < 2; round += 1) {
-    store.clearCustomerProjects()
-    store.mergeCustomerProjects()
-    expect(idsOf(store.getCustomerProjects)).toEqual(merged)
-  }
+  expect(idsOf(store.getCustomerProjects)).toEqual(merged)
   expect(idsOf(store.customerManagerProjects?.data)).toEqual(managed)
 })
 

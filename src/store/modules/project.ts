@@ -22,7 +22,7 @@ export const useProjectStore = defineStore('project', {
     /** Projects whose site the customer manages, and projects where they are one of the contacts. */
     customerManagerProjects: null as Projects | null,
     customerWorkerProjects: null as Projects | null,
-    /** Both lists merged. Null until they are first loaded. */
+    /** Both lists merged. Null until one of them is loaded. */
     projectsForCustomer: null as Projects | null,
     /** The project that `fetchProjectByOID` has loaded last. */
     projectInfo: null as ApiEnvelope<Project> | null,
@@ -123,10 +123,12 @@ export const useProjectStore = defineStore('project', {
 
     setCustomerManagerProjects({ value }: Value<Projects>): void {
       this.customerManagerProjects = value
+      this.mergeCustomerProjects()
       if (this.curProjectInfo) this.judgeOrderRight(this.curProjectInfo)
     },
     setCustomerWorkerProjects({ value }: Value<Projects>): void {
       this.customerWorkerProjects = value
+      this.mergeCustomerProjects()
     },
     fetchCustomerManagerProject(payload: ApiActionPayload): Promise<Projects> {
       const url = `${ApiEndpoints.PROJECTS_CUSTOMER_MANAGER_URL}/${encodePathSegment(payload.id)}`
@@ -139,8 +141,9 @@ export const useProjectStore = defineStore('project', {
     clearCustomerProjects(): void {
       if (this.projectsForCustomer) this.projectsForCustomer.data = []
     },
-    /** Adds the managed projects and then the others to `projectsForCustomer`, without duplicates. */
+    /** Fills `projectsForCustomer` with the managed projects and then the others, without duplicates. */
     mergeCustomerProjects(): void {
+      this.clearCustomerProjects()
       for (const projects of [this.customerManagerProjects, this.customerWorkerProjects]) {
         if (!projects) continue
         this.projectsForCustomer ??= { data: [] }
