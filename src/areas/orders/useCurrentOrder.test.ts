@@ -10,13 +10,13 @@ import { useCurrentOrder } from './useCurrentOrder'
 
 useTestStore()
 const server = useLocalServer()
+const mayOrder = () => useRightStore().judgeHasRight('construction-login.add-order')
 
 it("clears the current project and disables ordering if the customer does not manage the order's project", async () => {
   const { id } = await signInAs('customer', server)
   const projects = useProjectStore()
   const { data } = await projects.fetchCustomerManagerProject({ id })
   projects.setCurProjectInfo(data[0] ?? null)
-  const mayOrder = () => useRightStore().judgeHasRight('construction-login.add-order')
   expect(mayOrder()).toBe(true)
 
   const isOfOtherProject = ({ contractID }: { contractID: string }) =>
@@ -32,6 +32,15 @@ it("clears the current project and disables ordering if the customer does not ma
   await expect(loadProject(order)).rejects.toThrow()
   expect((await loadProject(order)).contractID).toBe(order.contractID)
   expect(projects.getCurProjectInfo?.contractID).toBe(order.contractID)
+})
+
+it('enables ordering for a managed project even if no other screen has loaded the projects', async () => {
+  const { id } = await signInAs('customer', server)
+  const isManaged = ({ contractID }: Order) =>
+    server.world.projects.find(contractID)?.constructionManager.some(({ contactID }) => contactID === id)
+  useOrderStore().setOrderOID(server.world.orders.rows.find(isManaged) as Order)
+  setUpCurrentOrder()
+  await vi.waitFor(() => expect([mayOrder(), useProjectStore().getCurProjectInfo]).toEqual([true, expect.anything()]))
 })
 
 function setUpCurrentOrder(): ReturnType<typeof useCurrentOrder> {

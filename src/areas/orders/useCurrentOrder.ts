@@ -1,5 +1,6 @@
 import { usePlantRefresh } from '@/common/page/usePlantRefresh'
 import { useRecord, type ShownRecord } from '@/common/record/useRecord'
+import { useLoginStore } from '@/store/modules/login'
 import { useOrderStore } from '@/store/modules/order'
 import { useProjectStore } from '@/store/modules/project'
 import type { Order } from '@/store/records/order'
@@ -16,6 +17,7 @@ interface CurrentOrder {
 export function useCurrentOrder(): CurrentOrder {
   const orders = useOrderStore()
   const projects = useProjectStore()
+  const { getUserId: userID, getUserRoleGroup: role } = useLoginStore()
   const refreshPlant = usePlantRefresh()
 
   const record = useRecord({
@@ -29,6 +31,10 @@ export function useCurrentOrder(): CurrentOrder {
 
   async function load() {
     refreshPlant()
+    // Customers can change an order only if these projects are known. They are missing if the home page has failed to
+    // load them, if the customer has left it before, or if the app has started on another page.
+    if (role?.name === 'customer' && !projects.customerManagerProjects)
+      projects.fetchCustomerManagerProject({ id: userID }).catch(DebugLog.log)
     const { data: order } = await orders.fetchOrderByOID({ id: orders.getOrderOID })
     projects.judgeOrderRight(order)
     if (projects.getCurProjectInfo?.contractID !== order.contractID) projects.setCurProjectInfo(null)
