@@ -38,7 +38,9 @@ it('lists a truck with a waybill at its mixing line, and otherwise in the ready 
 
 it('shows the minutes until arrival, even if there are 0, and nothing if they are unknown', () => {
   const arrivalText = (estimatedArrivalTime?: number) => {
-    const waybill = { state: 'ptds_delivering', totalVolume: 9, taskDetailCompute: { estimatedArrivalTime } } as Waybill
+    // The truck may have left although the loaded waybill is still in production.
+    const production = { state: 'ptds_producing', startProductionTime: '2020-05-01T01:00:00Z' }
+    const waybill = { ...production, totalVolume: 9, taskDetailCompute: { estimatedArrivalTime } } as Waybill
     return driverTrip({ state: 'scst_delivering', waybill, isOnDuty: true, queues: {} }, true)?.fields.estimatedArrival
   }
   expect([arrivalText(12), arrivalText(0), arrivalText()]).toEqual(['12分钟内', '0分钟内', ''])

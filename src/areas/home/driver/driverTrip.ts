@@ -98,6 +98,7 @@ function fieldsOf(waybill: Waybill, atSite?: number): Fields {
 function formatArrival(waybill: Waybill): string {
   // `relevantTime` returns an empty text for 0.
   if (waybill.taskDetailCompute?.estimatedArrivalTime === 0) return '0分钟内'
-  const { text, minutes } = relevantTime(waybill)
+  // The truck is on its way, even if the waybill still has an earlier state.
+  const { text, minutes } = relevantTime({ ...waybill, state: 'ptds_delivering' })
   return minutes === undefined ? text : `${text}内`
 }
