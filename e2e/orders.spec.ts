@@ -134,16 +134,19 @@ test('copying an order of another project uses the contract of that order', asyn
   await page.getByRole('navigation').getByRole('button', { name: '订单' }).click()
   await expect(card(page, '第1段')).toBeVisible()
   await server.change('orders', 'order 1', { contractID: 'harbour', projectName: '海港仓库' })
-  // The project fails to load for the order page and for the first attempt to copy the order. Both requests are retried
-  // once.
-  await server.fail({ path: '/bills/api/v1/sal-contract/', status: 500, times: 4 })
+  // The project fails to load for the order page, and then for the first attempt to copy the order.
+  const path = '/bills/api/v1/sal-contract/'
+  await server.fail({ path, status: 400, times: 1 })
   await card(page, '第1段').click()
+  await server.clearFaultsAfterUse()
+  await server.fail({ path, message: '暂时无法读取', times: 1 })
 
   const copy = async () => {
     await button(page, '菜单').click()
     await page.getByRole('menuitem', { name: '拷贝下单' }).click()
   }
   await copy()
+  await expect(page.getByText('暂时无法读取')).toBeVisible()
   await copy()
   await button(page, '下一步').click()
   await button(page, '确认下单').click()
