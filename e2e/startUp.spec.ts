@@ -108,7 +108,7 @@ test('the order of the rights determines the initial role group, and a selected 
   await expect(buttons).toHaveText(['首页', '订单', '货单', /消息/, '我的'])
 })
 
-test('the app reports an unreachable server, and retries each minute', async ({ page, server, signIn }) => {
+test('the app says why the server is unreachable, and retries each minute', async ({ page, server, signIn }) => {
   await signIn('scheduler')
   await expect(page.getByRole('navigation')).toBeVisible()
   await server.fail({ path: '/user/api/v1/auth/token/new', lost: true })
@@ -120,9 +120,12 @@ test('the app reports an unreachable server, and retries each minute', async ({ 
   const picture = page.getByRole('main').locator('img')
   await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
 
+  await server.fail({ path: '/user/api/v1/auth/token/new', status: 503 })
   await page.getByRole('button', { name: '重试' }).click()
+  await server.waitForFaults()
   await expect(page.getByRole('button', { name: '重试' })).toBeEnabled()
-  await server.clearFaultsAfterUse()
+  await expect(page.getByRole('main').getByText('服务器访问异常')).toBeVisible()
+  await server.clearFaults()
   await page.clock.fastForward(60_000)
   await expect(page.getByRole('navigation')).toBeVisible()
 })

@@ -18,7 +18,7 @@ export async function openFirstScreen(...flow: Parameters<typeof runFlow>): Prom
   // A hot update also stops the flow, but then the app restarts by itself.
   const isStuck = stoppedAt && stoppedAt !== EventNames.eCheckCHCPUpdate && screen === currentScreen()
   if (!isStuck || session !== currentSession()) return
-  const err = new RequestError(failure?.hasNoServiceResponse ? 'Network Error' : 'unknown error', '')
+  const err = failure ?? new RequestError('unknown error', '')
   navigation.openRoute('networkerror', { err }, { replace: true })
 }
 
