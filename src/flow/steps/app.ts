@@ -74,15 +74,14 @@ export function funcSelectPageByAccount(root: AppVm, flow?: Flow): Promise<void>
   return callNextFunc(root, flow)
 }
 
-/**
- * Polls the unread count. Android phones that get push messages do so only while the connection is poor, because the next
- * response removes the notice about it.
- */
+/** Polls the unread count, except on Android phones that get push messages. */
 export function funcSetTimer(root: AppVm, flow?: Flow): Promise<void> {
   window.clearInterval(root.getTimer())
   // On a slow connection, overlapping requests would announce the same message repeatedly.
   const poll = singleFlight(async () => {
-    if (isConnectionPoor.value || !(await isAndroidWithPush())) await funcFetchMsgForBoxBadge(root, undefined, true)
+    // Any response removes the notice about the poor connection. Not every user's app polls the unread count.
+    if (isConnectionPoor.value) await root.readAuthInfo()
+    if (!(await isAndroidWithPush())) await funcFetchMsgForBoxBadge(root, undefined, true)
   })
   root.setTimer(window.setInterval(() => void poll().catch(DebugLog.log), BADGE_POLL_MS))
   return callNextFunc(root, flow)

@@ -76,8 +76,9 @@ it('polls the unread count on phones without push messages, but never sends over
   await vi.waitFor(() => expect(server.requests()).toHaveLength(2))
 })
 
-it('also polls on phones with push messages while the connection is poor, to notice when it is better', async () => {
+it('notices a good connection on phones with push messages too, and for users without a message box', async () => {
   usePhone()
+  await signInWithNavigation('boss')
   const wait = await startPolling()
   isConnectionPoor.value = true
   await wait(10_000)
