@@ -6,6 +6,7 @@ import { sendVcode } from '@/app/signIn'
 import { readDraftParts, restoreDraftParts } from '@/app/useDraft'
 import { plainField } from '@/common/form/useForm'
 import { useAppStore } from '@/store/modules/app'
+import { Abandoned } from '@/store/requests/context'
 import { hasRunningAction, isSendingChange } from '@/store/requests/inFlight'
 import { RequestError } from '@/store/requests/requestError'
 import { useTestStore } from '@/testing/testStore'
@@ -59,10 +60,15 @@ it('corrects the countdown after the phone has slept, and ends it if the clock i
   expect(await state(1000)).toEqual(['获取验证码', false])
 })
 
-it('counts down when the user comes back before the response, until the request fails', async () => {
-  let fail: (error: unknown) => void = () => {}
-  const send = () => new Promise((_, reject) => (fail = reject))
-  const mountField = () => mount(VcodeField, { props: { field: plainField('验证码'), modelValue: '', send } })
+it.each([
+  ['the request fails', () => Promise.reject(new RequestError('Network Error', 'vcode:'))],
+  ['the number is refused', () => Promise.resolve(false)],
+  ['the check of the number is abandoned', () => Promise.reject(new Abandoned())],
+])('counts down when the user comes back before the response, until %s', async (_, getOutcome) => {
+  let end: (outcome: unknown) => void = () => {}
+  const send = () => new Promise((resolve) => (end = resolve))
+  const global = { config: { errorHandler: () => undefined } }
+  const mountField = () => mount(VcodeField, { props: { field: plainField('验证码'), modelValue: '', send }, global })
   const field = mountField()
   await field.get('.kro-link').trigger('click')
   const draft = readDraftParts()
@@ -70,7 +76,7 @@ it('counts down when the user comes back before the response, until the request 
   restoreDraftParts(draft)
   const button = mountField().get('.kro-link')
   expect(button.text()).toBe('60s后重新发送')
-  fail(new RequestError('Network Error', 'vcode:'))
+  end(getOutcome())
   await vi.advanceTimersByTimeAsync(1000)
   expect(button.text()).toBe('获取验证码')
 })
