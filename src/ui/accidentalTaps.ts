@@ -13,6 +13,8 @@ const CONTROLS =
 interface LastTap {
   x: number
   y: number
+  /** When the finger touched the screen, by the clock of the browser's events. */
+  timeStamp: number
   /** The control that is at this point now, and its state. */
   control: Element | null
   state: string
@@ -61,18 +63,21 @@ export function ignoreTapsAtSamePoint(requiredTime = READING_TIME_MS): void {
   if (lastTap) Object.assign(lastTap, { shownSince: performance.now(), requiredTime })
 }
 
-function onPointerDown({ target, clientX: x, clientY: y }: PointerEvent): void {
+function onPointerDown({ target, clientX: x, clientY: y, timeStamp }: PointerEvent): void {
   updateShown()
   const control = getControl(target)
   const now = performance.now()
+  // A busy phone handles a tap late, so the time between the two touches counts, too. Don't compare `timeStamp` with
+  // `performance.now()`: some versions of iOS use different clocks after the app was in the background.
   isAccidental =
     lastTap !== undefined &&
     isSamePoint(lastTap, x, y) &&
     (lastTap.isReplaced || control === lastTap.control) &&
-    now - lastTap.shownSince < lastTap.requiredTime
+    Math.min(now - lastTap.shownSince, timeStamp - lastTap.timeStamp) < lastTap.requiredTime
   // Users who keep tapping haven't read it yet. Each tap shortens the time, so that one counts after about two seconds.
-  if (lastTap && isAccidental) Object.assign(lastTap, { shownSince: now, requiredTime: lastTap.requiredTime * 0.8 })
-  else lastTap = { x, y, control, state: getState(control), shownSince: now, requiredTime: 0 }
+  if (lastTap && isAccidental)
+    Object.assign(lastTap, { timeStamp, shownSince: now, requiredTime: lastTap.requiredTime * 0.8 })
+  else lastTap = { x, y, timeStamp, control, state: getState(control), shownSince: now, requiredTime: 0 }
 }
 
 function onPointerMove({ clientX, clientY }: PointerEvent): void {
