@@ -1,6 +1,9 @@
+import { mount } from '@vue/test-utils'
 import { expect, it, vi } from 'vitest'
 import type { Drawing } from '@/common/charts/drawings'
+import PickerDialog from '@/common/form/PickerDialog.vue'
 import { companyLines } from './companyCharts'
+import MonthField from './MonthField.vue'
 import { currentMonth, lastSelectableMonth } from './months'
 import { PER_VOLUME, perVolumeDrawing } from './perVolume'
 
@@ -54,4 +57,13 @@ it.each([
   vi.useFakeTimers({ now: new Date(now) })
   expect([currentMonth(), lastSelectableMonth()]).toEqual([current, last])
   vi.useRealTimers()
+})
+
+it('on the first day of a year, the month dialog opens at the last month of the previous year', async () => {
+  vi.useFakeTimers({ now: new Date('2023-01-01T09:00:00+08:00') })
+  const field = mount(MonthField, { props: { modelValue: currentMonth() } })
+  await field.get('button').trigger('click')
+  field.getComponent(PickerDialog).vm.$emit('pick')
+  vi.useRealTimers()
+  expect(field.emitted('update:modelValue')).toEqual([['2022-12']])
 })
