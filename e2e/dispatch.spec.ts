@@ -196,7 +196,7 @@ test('a dispatcher can start the supply of an order, and cancel it only with a r
   expect(await getRequestBodies(server, 'cancel')).toMatchObject([{ cancelRemark: '改到六月' }])
 })
 
-test('the form for starting the supply applies settings that load late, and closes if another user has started it', async ({
+test('the form for starting the supply applies late settings, shows when the site is ready, and closes if another user has started the supply', async ({
   page,
   server,
   signIn,
@@ -219,6 +219,12 @@ test('the form for starting the supply applies settings that load late, and clos
   await server.clearFaultsAfterUse()
   await expect(page.getByText('订单没有提交，请核对填写内容')).toBeVisible()
   await fill(page, '初始报方', '30')
+
+  await server.change('orders', 'slab', {
+    prdTaskCheckStatus: [{ type: 'ptcdt_construction', state: 'ptcds_confirmed' }],
+  })
+  await simulateReconnect(page)
+  await expect(page.getByText('工地就绪')).toBeVisible()
   await server.fail({ path: '/ibase/api/v1/prd-task/actions/open', message: '搅拌楼已停用', times: 1 })
   await confirm(page)
   await expect(page.getByText('搅拌楼已停用')).toBeVisible()
