@@ -1,9 +1,14 @@
 import { expect, it } from 'vitest'
+import { useLocalServer } from '@devserver/testing'
 import type { CarState, MixerCar } from '@/store/records/car'
 import type { Waybill } from '@/store/records/waybill'
+import { signInAs, useTestStore } from '@/testing/testStore'
 import { driverTrip } from './driverTrip'
 import { canSeeWaybill, type DriverWork } from './driverWork'
-import { readyTrucks, trucksAt } from './queues'
+import { fetchQueues, readyTrucks, trucksAt } from './queues'
+
+const server = useLocalServer()
+useTestStore()
 
 it.each<[visibleFrom: string, state: CarState, produced: number, isVisible: boolean]>([
   ['创建', 'scst_queuing', 0, true],
@@ -34,6 +39,16 @@ it('lists a truck with a waybill at its mixing line, and otherwise in the ready 
   expect(trucksAt('a', waybills, trucks).map(({ code }) => code)).toEqual(['2'])
   const queue = ['3', '2', 'gone'].map((carID, index) => ({ carID, createTime: `${index}` }))
   expect(readyTrucks(queue, waybills, trucks)).toEqual([{ carID: '3', code: '3', standbyTime: '0' }])
+})
+
+it('counts the trucks at the site, but none at the same part of another project', async () => {
+  await signInAs('driver', server)
+  const { rows } = server.world.waybills
+  for (const row of rows) row.constructionSite = '其他'
+  const site = { contractID: 'garden', constructionSite: '基础', state: 'ptds_delaying' }
+  const sites = [site, site, { ...site, contractID: 'school' }]
+  sites.forEach((fields, index) => Object.assign(rows[index] ?? {}, fields))
+  expect(await fetchQueues('scst_waiting', rows[0], (request) => request, {})).toEqual({ atSite: 2 })
 })
 
 it('shows the minutes until arrival, even if there are 0, and nothing if they are unknown', () => {

@@ -75,7 +75,10 @@ async function loadReadyQueue(loading: Promise<WaybillsAndTrucks>): Promise<Read
 
 async function countAtSite(waybill: Waybill | undefined): Promise<number> {
   const { data } = await useWaybillStore().fetchWaybillForSite({ data: queryByState(AT_SITE, 'createTime') })
-  return data.filter(({ constructionSite }) => constructionSite === waybill?.constructionSite).length
+  return data.filter(
+    ({ contractID, constructionSite }) =>
+      contractID === waybill?.contractID && constructionSite === waybill.constructionSite,
+  ).length
 }
 
 type WaybillsAndTrucks = [Waybill[], MixerCar[]]
