@@ -210,11 +210,11 @@ test('a customer can sign for a part of the load, and afterwards for all of it o
   await button(page, '确认').click()
   expect(await getRequestBodies(server, '/api/v1/app/prd-task-detail/return/')).toEqual([])
 
-  await server.change('waybills', 'load', { returnOp: '', signVolume: 0 })
+  await server.change('waybills', 'load', { returnOp: '', signVolume: 0, state: 'ptds_delivering' })
   await button(page, '提交').click()
   await expect(page.locator('.content')).toContainText(/签收方量:?\s*0方/)
   await button(page, '提交').click()
-  await expect(page.getByText(/号车，确定满签10方？/)).toBeVisible()
+  await expect(page.getByText(/号车还在运送中，确定满签10方？/)).toBeVisible()
   await button(page, '确认').click()
   await expect(page.getByText('货单满签成功')).toBeVisible()
   const [signed] = await getRequestBodies(server, '/api/v1/app/prd-task-detail/return/')
