@@ -267,7 +267,8 @@ function createGuide() {
     delOrderStage: stageList.remove,
     save2stageList,
 
-    parts: computed(() => parts.value.map((part) => ({ value: part, name: part }))),
+    /** The parts that were entered on this device, the latest first. */
+    parts: computed(() => parts.value.map((part) => ({ value: part, name: part })).reverse()),
     removePart,
     checkPart,
     strengths: plantOptions.strengths,

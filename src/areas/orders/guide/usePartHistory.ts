@@ -14,8 +14,8 @@ export function usePartHistory() {
   return {
     parts,
     addPart(part: string) {
-      if (!part || parts.value.includes(part)) return
-      parts.value.push(part)
+      if (!part) return
+      parts.value = [...parts.value.filter((other) => other !== part), part]
       LocalStore.set('partHistory', JSON.stringify({ visible: false, data: parts.value } satisfies StoredParts))
     },
     /** Removes the part from the list. Local storage is only updated when the next part is added. */
