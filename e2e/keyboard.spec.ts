@@ -140,7 +140,10 @@ test('on the login page, Tab moves from the number to the password, and the down
   await expect(page.getByLabel('密码', { exact: true })).toBeFocused()
 })
 
-test('the order guide keeps the focus on the field that the user fills in', async ({ page, server }) => {
+test('in the order guide, the field that the user fills in keeps the focus, and Tab leads to the next one', async ({
+  page,
+  server,
+}) => {
   await server.reset(NOW)
   const orders = await server.records<{ state: string; constructionSite: string }>('orders')
   const unapprovedOrders = orders.filter(({ state }) => state === 'pts_signing').slice(0, 1)
@@ -154,6 +157,12 @@ test('the order guide keeps the focus on the field that the user fills in', asyn
   await expect(page.getByRole('button', { name: /^审核开盘日期/ })).toBeFocused()
   await page.goBack()
   await expect(page.getByRole('dialog', { name: '放弃审核?' })).toBeVisible()
+  await press(page, 'Escape')
+  await activate(button(page, '下一步'))
+  await focusWithKey(page.getByRole('textbox', { name: '施工部位' }))
+  // The button that opens the list of earlier parts is not in the tab order.
+  await press(page, 'Tab')
+  await expect(page.getByRole('textbox', { name: '审核供货方量' })).toBeFocused()
 })
 
 test('the keyboard can scroll a new page, set a priority and search a list of times', async ({ page, signIn }) => {

@@ -141,14 +141,18 @@ function isSearchField(element: HTMLElement): boolean {
 }
 
 function trapFocus(event: KeyboardEvent): void {
-  const dialog = findDialogOf(event.target) ?? getOpenDialogs().pop()
+  const { shiftKey, target } = event
+  const dialog = findDialogOf(target) ?? getOpenDialogs().pop()
   if (!dialog) return
   const focusable = getFocusable(dialog)
-  const index = focusable.findIndex((element) => element === event.target)
-  const end = event.shiftKey ? 0 : focusable.length - 1
-  if (index >= 0 && index !== end) return
+  const [first, last] = [focusable[0], lastOf(focusable)]
+  const end = shiftKey ? first : last
+  const ahead = shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING
+  // Compares positions, because the focus may be on an element outside the tab order, such as + beside a number.
+  if (end && target instanceof Node && dialog.contains(target) && target.compareDocumentPosition(end) & ahead) return
   event.preventDefault()
-  focusable[event.shiftKey ? focusable.length - 1 : 0]?.focus()
+  const start = shiftKey ? last : first
+  start?.focus()
 }
 
 function getFocusable(element: HTMLElement): HTMLElement[] {
