@@ -1,16 +1,20 @@
 import { onBeforeUnmount, onMounted } from 'vue'
+import { notify } from '@/store/notify'
+import { lastOf } from '@/util/values'
 
 /**
  * Copies selected rows (`.cells`) in a format for spreadsheets, with a column for each value. Browsers do this only for
- * tables.
+ * tables. If the last row is selected, also tells the user that there are more rows, which haven't loaded yet.
  */
-export function useRowCopy(page: () => Element | undefined): void {
+export function useRowCopy(page: () => Element | undefined, hasMore: () => boolean): void {
   function copy(event: ClipboardEvent): void {
     const rows = getSelectedRows(page())
     // A selection within a single row is copied as it is.
     if (rows.length < 2) return
     event.clipboardData?.setData('text/plain', rows.map(toLine).join('\n'))
     event.preventDefault()
+    if (hasMore() && lastOf(rows) === lastOf([...(page()?.querySelectorAll('.cells') ?? [])]))
+      notify('后面的数据尚未加载，没有复制', 'warning')
   }
 
   // Listen on the document. After "select all", the selection begins in the toolbar above the page, so the copy event
