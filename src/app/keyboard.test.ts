@@ -38,7 +38,7 @@ it('Tab stays within the open dialog', () => {
   document.body.innerHTML = `
     <button id="below">below</button>
     <div role="dialog" style="display: none"><button>closed</button></div>
-    <div role="dialog"><button id="no">no</button><input id="text" /><button disabled>busy</button><button id="yes">yes</button><button tabindex="-1">×</button></div>`
+    <div role="dialog"><button id="no">no</button><input id="text" /><button id="plus" tabindex="-1">+</button><button disabled>busy</button><button id="yes">yes</button><button tabindex="-1">×</button></div>`
   document.getElementById('below')?.focus()
   press('Tab')
   expect(focused()).toBe('no')
@@ -48,6 +48,8 @@ it('Tab stays within the open dialog', () => {
   expect(focused()).toBe('no')
   // Between the first and the last button the browser moves the focus itself.
   expect(press('Tab')).toBe(true)
+  document.getElementById('plus')?.focus()
+  expect([press('Tab'), press('Tab', true)]).toEqual([true, true])
 })
 
 it('Tab selects the text of the next field, but not of a field that is tapped after Tab has left the page', () => {

@@ -169,6 +169,14 @@ it('going back closes only the suggestions of a text field', async () => {
   expect(field.text()).toBe('')
 })
 
+it('Tab closes the suggestions of a text field, so that it leads to the next field', async () => {
+  const suggestions = [{ name: '地下室', value: '地下室' }]
+  const field = mount(SuggestField, { props: { modelValue: '屋面', suggestions } })
+  await field.get('[aria-label=选择]').trigger('click')
+  await field.get('textarea').trigger('keydown', { key: 'Tab' })
+  expect(field.text()).toBe('')
+})
+
 describe('a number field', () => {
   const signedVolume = { min: 0, max: 10, decimals: 2, fallback: 10, step: 1 }
   const speed = { min: 1, max: 120, decimals: 0, fallback: 35, step: 1 }
