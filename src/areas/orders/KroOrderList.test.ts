@@ -1,12 +1,15 @@
 import { mount } from '@vue/test-utils'
 import { expect, it, onTestFinished, vi } from 'vitest'
+import { nextTick } from 'vue'
 import { useLocalServer } from '@devserver/testing'
 import { registerEvents } from '@/flow/engine'
 import { StepRegistry } from '@/flow/stepRegistry'
+import { useAppStore } from '@/store/modules/app'
 import { useProjectStore } from '@/store/modules/project'
 import { leaveScreen } from '@/store/requests/context'
 import { signInAs, useTestStore } from '@/testing/testStore'
 import { blockTaps } from '@/ui/blockTaps'
+import { LocalStore } from '@/util/localStore'
 import KroOrderList from './KroOrderList.vue'
 
 vi.mock('@/ui/blockTaps', { spy: true })
@@ -52,6 +55,18 @@ it('loads the orders only once if the first request for the projects ends after 
   await new Promise((resolve) => setTimeout(resolve, 100))
   expect(getButton()).toBe('我要下单')
   expect(getFilters()).toHaveLength(1)
+})
+
+it("shows the current project's name while only a list without it has loaded", async () => {
+  const slow = { path: '/bills/api/v1/contact-active-contract', blocked: true }
+  server.fail(slow)
+  LocalStore.set('curProjectForOrder', JSON.stringify({ contractID: 'harbour', projectName: '海港仓库' }))
+  await openList()
+  await vi.waitFor(() => expect(useProjectStore().customerManagerProjects).not.toBeNull())
+  await nextTick()
+  const { title, titleList } = useAppStore().toolBar
+  expect([title.title, title.visible, titleList.visible]).toEqual(['海港仓库', true, false])
+  slow.blocked = false
 })
 
 it('stops loading the projects when the service refuses', async () => {
